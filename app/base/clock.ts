@@ -7,8 +7,18 @@ export interface Clock {
   after(milliseconds: number, run: () => void): Cancel
 }
 
+let origin = performance.timeOrigin
+
+/** `performance.now` stands still while a phone sleeps, so it only adds the microseconds to `Date.now`. */
+function preciseNow() {
+  const wall = Date.now()
+  const elapsed = performance.now()
+  if (Math.abs(wall - origin - elapsed) > 2) origin = wall - elapsed
+  return origin + elapsed
+}
+
 const realClock: Clock = {
-  now: () => performance.timeOrigin + performance.now(),
+  now: preciseNow,
   after(milliseconds, run) {
     const timer = setTimeout(run, milliseconds)
     return () => clearTimeout(timer)
@@ -16,9 +26,17 @@ const realClock: Clock = {
 }
 
 let current = realClock
+let lastTick = 0
 
 export const clock = {
   now: () => current.now(),
+  /** Microseconds since the epoch, later with every call; only a clock that was set back takes it back. */
+  tick() {
+    const now = Math.floor(current.now() * 1000)
+    const isSetBack = now < lastTick - 1_000_000
+    lastTick = isSetBack ? now : Math.max(now, lastTick + 1)
+    return lastTick
+  },
   after: (milliseconds: number, run: () => void): Cancel => current.after(milliseconds, run),
   every(milliseconds: number, run: () => void): Cancel {
     let cancel = current.after(milliseconds, function again() {
@@ -32,4 +50,5 @@ export const clock = {
 
 export function setClock(clock: Clock = realClock) {
   current = clock
+  lastTick = 0
 }
