@@ -1,0 +1,248 @@
+import { effectScope, shallowReactive, watch } from 'vue'
+import { eventBus, type EventType } from '#app/base/events.ts'
+import { end, type Cancel, type Disposable } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
+import { today, type Day } from '#app/base/time.ts'
+import { calendarSource, type Calendar, type Member } from './calendar-source.ts'
+import { painted } from './frames.ts'
+
+/** What one page hands to the next. */
+export interface BaseArgument {
+  calendar?: Calendar
+  current?: Member
+  /** The controller that built the argument. */
+  controller?: BaseController
+  selectedDate?: Day
+  /** Belongs to the page alone, which checks its kind. */
+  argv?: unknown
+}
+
+/** The page, sheet or dialog that a controller works for. */
+export interface Closable {
+  close(result?: unknown): void
+}
+
+export type ControllerType<C extends BaseController = BaseController, P extends unknown[] = []> = new (
+  ...params: P
+) => C
+
+export interface StartOptions {
+  arguments?: BaseArgument
+  prevController?: BaseController
+  opened?: Closable
+  /** When the view is on the screen; without one, after the next frame. */
+  ready?: Promise<unknown>
+}
+
+const live = new Set<BaseController>()
+
+/** Everything started and not yet closed: tests and benchmarks look for leaks here. */
+export const liveControllers = () => [...live]
+
+/**
+ * Owns the logic of a page. Plain fields are reactive. Setters and hooks may be overridden:
+ * they run only after all fields are set.
+ */
+export class BaseController implements Disposable {
+  prevController?: BaseController
+  opened?: Closable
+  calendar?: Calendar
+  hasArguments = false
+  isClosed = false
+  readonly extras = new Map<string, unknown>()
+  readonly onCloseCallbacks = new Map<unknown, () => void>()
+
+  private argument: BaseArgument = {}
+  private member?: Member
+  private day: Day = today()
+  private readonly autoDisposeControllers = new Map<unknown, BaseController>()
+  private readonly disposables: (Cancel | Disposable)[] = []
+  private readonly childControllers: BaseController[] = []
+  private readonly workers: Cancel[] = []
+  private readonly subscriptions: Cancel[] = []
+
+  constructor() {
+    return shallowReactive(this)
+  }
+
+  /** Runs once, after the argument has been applied. */
+  onInit(): unknown {
+    return
+  }
+
+  /** Runs once, when the view is on the screen. */
+  onReady(): unknown {
+    return
+  }
+
+  /** Runs once, before everything that was opened here is released. */
+  onClose(): void {}
+
+  get arguments() {
+    return this.argument
+  }
+
+  set arguments(argument: BaseArgument) {
+    this.applyArgument(argument)
+  }
+
+  /** The user's place in the calendar of this page. */
+  get current(): Member | undefined {
+    return this.member
+  }
+
+  set current(member: Member | undefined) {
+    this.member = member
+    this.calendar = member?.calendar
+  }
+
+  get currentCalendar(): Calendar {
+    return this.member!.calendar
+  }
+
+  set currentCalendar(calendar: Calendar | undefined) {
+    this.calendar = calendar
+    this.member = calendarSource().getnUserIndex(calendar)
+  }
+
+  get selectedDay() {
+    return this.day
+  }
+
+  set selectedDay(day: Day) {
+    this.day = day
+  }
+
+  copyArgument(changes: Omit<BaseArgument, 'current' | 'controller'> = {}): BaseArgument {
+    const { argv, selectedDate } = this.argument
+    const isElsewhere = changes.calendar && changes.calendar !== this.calendar
+    const current = isElsewhere ? undefined : this.member
+    return { calendar: this.calendar, argv, selectedDate, ...changes, current, controller: this }
+  }
+
+  resetArgumentFor(other: BaseController) {
+    this.applyArgument(other.copyArgument())
+  }
+
+  eventListen<T extends object>(type: EventType<T>, hear: (event: T) => unknown) {
+    return this.hold(this.subscriptions, eventBus.on(type, hear))
+  }
+
+  /** Calls back on every change of what `read` answers. */
+  addEver<T>(read: () => T, changed: (value: T) => unknown) {
+    const detached = effectScope(true)
+    detached.run(() => watch(read, changed, { flush: 'sync' }))
+    return this.hold(this.workers, () => detached.stop())
+  }
+
+  /** Ends the thing when this controller closes. */
+  own<T extends Cancel | Disposable>(thing: T): T {
+    if (thing instanceof BaseController) this.hold(this.childControllers, thing)
+    else this.hold(this.disposables, thing)
+    return thing
+  }
+
+  addAutoDisposeController<C extends BaseController>(child: C, key: unknown = child.constructor): C {
+    const replaced = this.autoDisposeControllers.get(key)
+    if (replaced) this.own(replaced)
+    this.autoDisposeControllers.set(key, child)
+    return start(child, { prevController: this })
+  }
+
+  findControllerOrNull<C extends BaseController>(type: ControllerType<C, never>, key: unknown = type) {
+    return this.autoDisposeControllers.get(key) as C | undefined
+  }
+
+  findController<C extends BaseController>(type: ControllerType<C>, key?: unknown): C
+  findController<C extends BaseController>(type: ControllerType<C, never>, key: unknown, create: () => C): C
+  findController<C extends BaseController>(type: ControllerType<C>, key: unknown = type, create = () => new type()) {
+    return this.findControllerOrNull(type, key) ?? this.addAutoDisposeController(create(), key)
+  }
+
+  disposeViewController(child: BaseController) {
+    for (const [key, value] of this.autoDisposeControllers) {
+      if (value === child) this.autoDisposeControllers.delete(key)
+    }
+    child.close()
+  }
+
+  /** Leaves the page of this controller, also when something else lies on it. */
+  popAndBack(result?: unknown) {
+    this.opened?.close(result)
+  }
+
+  close() {
+    if (this.isClosed) return
+    this.isClosed = true
+    live.delete(this)
+    releaseAll([() => this.onClose(), () => this.extras.clear(), ...this.takeOpened()])
+  }
+
+  dispose() {
+    this.close()
+  }
+
+  private applyArgument(argument: BaseArgument) {
+    this.argument = argument
+    if (argument.selectedDate) this.selectedDay = argument.selectedDate
+    if (argument.calendar) this.calendar = argument.calendar
+    if (argument.current) this.member = argument.current
+    this.calendar ??= this.member?.calendar
+    this.member ??= this.calendar && calendarSource().getnUserIndex(this.calendar)
+    this.member ??= calendarSource().getMainCurrent()
+    this.hasArguments = true
+  }
+
+  /** A page may close while its `onInit` still waits; what that opens afterwards ends at once. */
+  private hold<T extends Cancel | Disposable>(list: T[], thing: T): T {
+    if (this.isClosed) end(thing)
+    else list.push(thing)
+    return thing
+  }
+
+  private takeOpened() {
+    const children = [...this.autoDisposeControllers.values()]
+    const lists = [children, this.disposables, this.childControllers, this.workers, this.subscriptions]
+    return [...this.onCloseCallbacks.values(), ...lists.flatMap((list) => list.splice(0))]
+  }
+}
+
+/** Constructs the controller, applies its argument (or its parent's), then calls `onInit`. */
+export function make<C extends BaseController, P extends unknown[]>(
+  type: ControllerType<C, P>,
+  options: StartOptions = {},
+  ...params: P
+): C {
+  return start(new type(...params), options)
+}
+
+export function start<C extends BaseController>(controller: C, options: StartOptions = {}): C {
+  const { prevController, opened = prevController?.opened, ready = painted() } = options
+  live.add(controller)
+  controller.prevController = prevController
+  controller.opened = opened
+  const argument = options.arguments ?? prevController?.copyArgument()
+  if (argument) controller.arguments = argument
+  runHook(() => controller.onInit())
+  ready.then(() => runHook(() => controller.isClosed || controller.onReady()))
+  return controller
+}
+
+async function runHook(hook: () => unknown) {
+  try {
+    await hook()
+  } catch (error) {
+    debugLog('A page could not start', { error, tag: 'BaseController' })
+  }
+}
+
+/** One thing that fails to end must not keep the others open. */
+function releaseAll(things: (Cancel | Disposable)[]) {
+  for (const thing of things) {
+    try {
+      end(thing)
+    } catch (error) {
+      debugLog('Could not release', { error, tag: 'BaseController' })
+    }
+  }
+}
