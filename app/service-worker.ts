@@ -1,0 +1,37 @@
+/// <reference lib="webworker" />
+// Keeps the app's own files, so that it opens without network. Each version has a cache of its own, filled whole
+// or not at all: every file must have the hash that the build noted.
+declare const self: ServiceWorkerGlobalScope
+declare const __BUILD__: { version: string; files: Record<string, string> }
+
+const { version, files } = __BUILD__
+
+self.addEventListener('install', (event) => event.waitUntil(keepFiles()))
+self.addEventListener('activate', (event) => event.waitUntil(takeOver()))
+self.addEventListener('fetch', (event) => {
+  const { origin, pathname } = new URL(event.request.url)
+  if (event.request.method === 'GET' && origin === location.origin && isOurs(pathname)) {
+    event.respondWith(answer(event.request, pathname))
+  }
+})
+
+const isOurs = (path: string) => path in files || path.startsWith('/code/')
+
+async function keepFiles() {
+  const requests = Object.entries(files).map(
+    ([path, integrity]) => new Request(path, { integrity, cache: 'no-cache' }),
+  )
+  await (await caches.open(version)).addAll(requests)
+  await self.skipWaiting()
+}
+
+/** An open page goes on with the version it began with; older ones have no page any more. */
+async function takeOver() {
+  for (const name of (await caches.keys()).slice(0, -2)) await caches.delete(name)
+  await self.clients.claim()
+}
+
+async function answer(request: Request, path: string) {
+  const kept = await (await caches.open(version)).match(path) ?? await caches.match(path)
+  return kept ?? fetch(request)
+}

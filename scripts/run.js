@@ -1,0 +1,50 @@
+// Runs a file of this project with the project's own Node.js: `node scripts/run.js FILE [ARGUMENTS]`.
+// Any Node.js from 20 on can start it: it first installs what the lock file asks for.
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, readFileSync, realpathSync } from 'node:fs'
+import { dirname, join, resolve } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)))
+const isWindows = process.platform === 'win32'
+const ownNode = join(root, 'node_modules/node/bin', isWindows ? 'node.exe' : 'node')
+
+process.chdir(root)
+if (!isInstalled()) install()
+if (realpathSync(process.execPath) === realpathSync(ownNode)) await runHere()
+else runThere()
+
+function isInstalled() {
+  const installed = readPackages('node_modules/.package-lock.json')
+  const wanted = Object.entries(readPackages('package-lock.json'))
+  return existsSync(ownNode) && wanted.every(([path, { version, optional }]) =>
+    path === '' || optional || installed[path]?.version === version)
+}
+
+function readPackages(file) {
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).packages : {}
+}
+
+function install() {
+  console.log('Installing packages …')
+  const command = 'npm ci --no-audit --no-fund --loglevel=error --include=dev'
+  const { status } = spawnSync(command, { shell: true, stdio: ['ignore', 'inherit', 'inherit'] })
+  if (status !== 0) stop(`"${command}" failed: its message above says why.`)
+  if (!existsSync(ownNode)) stop('npm left out install scripts: allow them (ignore-scripts=false) and start again.')
+}
+
+function stop(message) {
+  console.error(message)
+  process.exit(1)
+}
+
+async function runHere() {
+  process.argv.splice(1, 1)
+  await import(pathToFileURL(resolve(process.argv[1])).href)
+}
+
+function runThere() {
+  const child = spawn(ownNode, process.argv.slice(2), { stdio: 'inherit' })
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
+  child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)))
+}

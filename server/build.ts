@@ -1,0 +1,84 @@
+import { createHash } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import { readFile, readdir, rename, rm, stat, utimes, writeFile } from 'node:fs/promises'
+import { join, relative, sep } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+
+const buildsFolder = '.cache/app'
+const sources = ['index.html', 'vite.config.ts', 'package-lock.json', 'app', 'protocol', 'public']
+const packs = { '.gz': promisify(gzip), '.br': (data: Buffer) => promisify(brotliCompress)(data, brotliFast) }
+const brotliFast = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
+const dayMilliseconds = 86_400_000
+
+/** Builds the app unless these very sources are built already, and answers with the folder to serve. */
+export async function buildApp() {
+  const folder = join(buildsFolder, await fingerprint())
+  if (!existsSync(folder)) await buildInto(folder)
+  await utimes(folder, new Date(), new Date())
+  return folder
+}
+
+async function fingerprint() {
+  const hash = createHash('sha256')
+  for (const path of (await Promise.all(sources.map(filesIn))).flat()) {
+    const { size, mtimeMs } = await stat(path)
+    hash.update(`${path} ${size} ${mtimeMs}\n`)
+  }
+  return hash.digest('hex').slice(0, 16)
+}
+
+async function buildInto(folder: string) {
+  const { build } = await import('vite')
+  const draft = `${folder}.${process.pid}`
+  await build({ logLevel: 'warn', build: { outDir: draft, emptyOutDir: true } })
+  await listFilesForOffline(draft)
+  await compressFiles(draft)
+  await rename(draft, folder).catch(() => rm(draft, { recursive: true }))
+  await dropOldBuilds()
+}
+
+/** Tells the service worker which files make up this version, each with its hash. */
+async function listFilesForOffline(folder: string) {
+  const worker = join(folder, 'service-worker.js')
+  const files: Record<string, string> = {}
+  for (const path of await filesIn(folder)) {
+    if (path !== worker) files[addressOf(relative(folder, path))] = await integrityOf(path)
+  }
+  const version = hashOf(JSON.stringify(files), 'hex')
+  const code = await readFile(worker, 'utf8')
+  await writeFile(worker, code.replace('__BUILD__', () => JSON.stringify({ version, files })))
+}
+
+const addressOf = (path: string) => encodeURI(`/${path.split(sep).join('/')}`).replace('/index.html', '/')
+
+const integrityOf = async (path: string) => `sha256-${hashOf(await readFile(path), 'base64')}`
+
+const hashOf = (data: string | Buffer, form: 'hex' | 'base64') => createHash('sha256').update(data).digest(form)
+
+async function compressFiles(folder: string) {
+  const files = (await filesIn(folder)).filter((path) => /\.(js|css|html|svg|json|wasm|webmanifest|ttf)$/.test(path))
+  await Promise.all(files.map(compressFile))
+}
+
+async function compressFile(path: string) {
+  const data = await readFile(path)
+  for (const [ending, pack] of Object.entries(packs)) {
+    const packed = await pack(data)
+    if (packed.length < data.length) await writeFile(path + ending, packed)
+  }
+}
+
+/** Other servers may still serve a build of today. */
+async function dropOldBuilds() {
+  for (const name of await readdir(buildsFolder)) {
+    const path = join(buildsFolder, name)
+    if (Date.now() - (await stat(path)).mtimeMs > dayMilliseconds) await rm(path, { recursive: true })
+  }
+}
+
+async function filesIn(path: string): Promise<string[]> {
+  if (!(await stat(path)).isDirectory()) return [path]
+  const entries = await readdir(path, { recursive: true, withFileTypes: true })
+  return entries.filter((entry) => entry.isFile()).map((entry) => join(entry.parentPath, entry.name)).sort()
+}

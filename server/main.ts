@@ -1,0 +1,37 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { openServer } from '#server/app.ts'
+import { guard, serveFolder } from '#server/static.ts'
+
+const { PORT = '8080', HOST = 'localhost', DATA_DIR = '.data' } = process.env
+const isLive = process.argv.includes('--dev')
+
+const server = createServer()
+const [api, app] = await Promise.all([openServer({ dataDir: DATA_DIR, log: console.log }), openApp()])
+
+server.on('request', (req, res) => {
+  if (api.handle(req, res)) return
+  guard(res)
+  app.handle(req, res)
+})
+server.on('upgrade', (req, socket, head) => {
+  const isReload = isLive && req.headers['sec-websocket-protocol']?.startsWith('vite-')
+  if (!isReload && !api.upgrade(req, socket, head)) socket.destroy()
+})
+server.on('error', (error) => stop(`Can't listen on ${HOST}:${PORT}: ${error.message}`, 1))
+server.listen(Number(PORT), HOST, () => {
+  const { port } = server.address() as AddressInfo
+  console.log(`ready http://${/^(0\.0\.0\.0|::)$/.test(HOST) ? 'localhost' : HOST}:${port}`)
+})
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => stop())
+
+async function openApp() {
+  if (isLive) return (await import('#server/live.ts')).serveSources(server)
+  return { handle: serveFolder(await (await import('#server/build.ts')).buildApp()) }
+}
+
+async function stop(message = '', code = 0) {
+  if (message) console.error(message)
+  await api.close()
+  process.exit(code)
+}

@@ -1,0 +1,38 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import sirv from 'sirv'
+
+type Handle = (req: IncomingMessage, res: ServerResponse) => void
+
+const contentPolicy = [
+  "default-src 'self'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "worker-src 'self' blob:",
+  // Rich notes carry colours and sizes as inline styles.
+  "style-src 'self' 'unsafe-inline'",
+  "img-src 'self' blob: data:",
+  "media-src 'self' blob: data:",
+  "font-src 'self' data:",
+  "object-src 'none'",
+  "base-uri 'none'",
+  "form-action 'none'",
+  "frame-ancestors 'none'",
+].join('; ')
+
+/** Serves a built app; what carries a hash in its name never changes. */
+export function serveFolder(folder: string): Handle {
+  const files = sirv(folder, {
+    etag: true,
+    gzip: true,
+    brotli: true,
+    setHeaders: (res, path) => res.setHeader('Cache-Control', cachingOf(path)),
+  })
+  return (req, res) => files(req, res, () => res.writeHead(404).end())
+}
+
+const cachingOf = (path: string) => (path.startsWith('/code/') ? 'public, max-age=31536000, immutable' : 'no-cache')
+
+export function guard(res: ServerResponse) {
+  res.setHeader('Content-Security-Policy', contentPolicy)
+  res.setHeader('X-Content-Type-Options', 'nosniff')
+  res.setHeader('Referrer-Policy', 'no-referrer')
+}
