@@ -1,0 +1,36 @@
+/** 32 bits, 0xAARRGGBB. */
+export type Color = number
+
+let themeColor: (name: string) => Color | undefined = () => undefined
+
+/** The theme tells here what names like "primaryColor" mean at the moment. */
+export function setThemeColors(lookUp: typeof themeColor) {
+  themeColor = lookUp
+}
+
+/** Reads "#AARRGGBB", "#RRGGBB", "#RGB", the same behind "0x" or bare, and "~" with a theme colour's name. */
+export function getColor(text: string | null | undefined): Color | undefined {
+  if (text?.startsWith('~')) return themeColor(text.slice(1))
+  const digits = text?.match(/^(?:#|0x)?([0-9a-f]+)$/i)?.[1] ?? ''
+  if (digits.length === 8) return parseInt(digits, 16)
+  if (digits.length === 6) return parseInt(`ff${digits}`, 16)
+  if (digits.length === 3) return parseInt(`ff${digits.replace(/./g, '$&$&')}`, 16)
+  return undefined
+}
+
+/** "#AARRGGBB", the form in which colours are stored; CSS wants `toCss`. */
+export const toHex = (color: Color) => `#${hexDigits(color)}`
+
+export const toCss = (color: Color) => `#${hexDigits(color).slice(2)}${hexDigits(color).slice(0, 2)}`
+
+const hexDigits = (color: Color) => color.toString(16).toUpperCase().padStart(8, '0')
+
+export const toAlpha = (color: Color, opacity: number): Color =>
+  (color % 2 ** 24) + Math.round(opacity * 255) * 2 ** 24
+
+/** The colour that lies `factor` of the way from opaque white to this one. */
+export const toVisualAlpha = (color: Color, factor: number): Color =>
+  [24, 16, 8, 0].reduce((blended, shift) => {
+    const channel = (color >>> shift) & 255
+    return blended * 256 + Math.round(255 + (channel - 255) * factor)
+  }, 0)
