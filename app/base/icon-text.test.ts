@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readIcon } from './icon_text.ts'
+import { readIcon } from './icon-text.ts'
 
 test.each([
   ['https://x/a.SVG?b', { kind: 'svg', source: 'https://x/a.SVG?b' }],

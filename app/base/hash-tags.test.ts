@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getTags } from './hash_tags.ts'
+import { getTags } from './hash-tags.ts'
 
 test.each([
   ['今天 #早餐 好吃 ＃早餐', ['早餐']],

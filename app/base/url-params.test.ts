@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toUrlParams } from './url_params.ts'
+import { toUrlParams } from './url-params.ts'
 
 test.each([
   ['w=10&h=2.5&on=TRUE&ids=1,2.5,3&name=a+b&=x&w=11', { w: 11, h: 2.5, on: true, ids: [1, 2.5, 3], name: 'a b' }],

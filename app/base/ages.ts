@@ -1,0 +1,44 @@
+import { solarToLunar, type Lunar } from './lunar/lunar.ts'
+import { daysBetween, partsOf, previousMonth, today, type Day, type WallTime } from './time.ts'
+
+/** Whole years. */
+export const getAgeYear = (birth: WallTime | Day, date: WallTime | Day = today()) =>
+  partsOf(date).year - partsOf(birth).year - Number(date.slice(5, 10) < birth.slice(5, 10))
+
+/** Months begun on the calendar, whatever the day. */
+export const getAgeMonth = (birth: WallTime | Day, date: WallTime | Day = today()) =>
+  (partsOf(date).year - partsOf(birth).year) * 12 + partsOf(date).month - partsOf(birth).month
+
+export const getAgeWeek = (birth: WallTime | Day, date: WallTime | Day = today()) =>
+  Math.floor(daysBetween(birth, date) / 7)
+
+/** Who was born on a 31st turns a month older on the last day of a shorter month. */
+export function getDisplayAge(birth: WallTime | Day, date: WallTime | Day = today()) {
+  const months = getAgeMonth(birth, date)
+  const days = partsOf(date).day - partsOf(birth).day
+  if (days >= 0) return split(months, days)
+  const { daysInMonth } = partsOf(previousMonth(date))
+  return split(months - 1, partsOf(date).day + daysInMonth - Math.min(partsOf(birth).day, daysInMonth))
+}
+
+const split = (months: number, days: number) => ({
+  years: Math.floor(months / 12),
+  months: months - Math.floor(months / 12) * 12,
+  days,
+})
+
+export function getDisplayAgeTitle(birth: WallTime | Day, { now = today() as WallTime | Day } = {}) {
+  const { years, months, days } = getDisplayAge(birth, now)
+  if (years !== 0) return `${years} 岁 ${months}个月 ${days} 天`
+  return months !== 0 ? `${months} 个月零 ${days} 天` : `出生第 ${days || 1} 天`
+}
+
+/** The traditional age: one at birth, one more from each lunar birthday of the years after it. */
+export function calculateXuSui(birth: WallTime | Day) {
+  const born = solarToLunar(birth)
+  const now = solarToLunar(today())
+  if (!born || !now || now.year <= born.year) return 1
+  return now.year - born.year + Number(dayInYear(now) >= dayInYear(born))
+}
+
+const dayInYear = ({ month, day }: Lunar) => month * 100 + day

@@ -1,0 +1,38 @@
+import { Solar } from 'lunar-typescript'
+import { expect, test } from 'vitest'
+import { add } from '../time.ts'
+import { lunarToSolar, solarToLunar } from './lunar.ts'
+import { getChinaDayString, lunarFullDateString } from './names.ts'
+
+test('every day agrees with the published calendar and comes back', () => {
+  for (let day = '1888-02-12'; day < '2112-01-29'; day = add(day, { days: 1 })) {
+    const lunar = solarToLunar(day)!
+    const [year, month, date] = day.split('-').map(Number) as [number, number, number]
+    const published = Solar.fromYmd(year, month, date).getLunar()
+    const signed = lunar.isLeap ? -lunar.month : lunar.month
+    if (signed !== published.getMonth() || lunar.day !== published.getDay() || lunar.year !== published.getYear())
+      expect.fail(`${day} reads ${JSON.stringify(lunar)}`)
+    if (lunarToSolar(lunar) !== day) expect.fail(`${day} doesn't come back`)
+  }
+})
+
+test.each([
+  ['a leap month', 2023, 2, 1, true, '2023-03-22'],
+  ['its namesake', 2023, 2, 1, false, '2023-02-20'],
+  ['a leap month in a year without', 2024, 2, 1, true, '2024-03-10'],
+  ['a leap month in a year with another', 2025, 2, 1, true, '2025-02-28'],
+  ['a year beyond the table', 2112, 1, 1, false, undefined],
+])('%s', (_, year, month, day, isLeap, expected) => {
+  expect(lunarToSolar({ year, month, day, isLeap })).toBe(expected)
+})
+
+test('days outside the table have no lunar date', () => {
+  expect([solarToLunar('1888-02-11'), solarToLunar('2112-01-29')]).toEqual([undefined, undefined])
+})
+
+test('names', () => {
+  expect([1, 10, 11, 19, 20, 21, 30, 31].map(getChinaDayString)).toEqual(
+    ['初一', '初十', '十一', '十九', '二十', '廿一', '三十', ''],
+  )
+  expect(lunarFullDateString(solarToLunar('2024-02-10')!)).toBe('甲辰 龙 2024年正月初一日')
+})
