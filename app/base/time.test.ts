@@ -1,9 +1,7 @@
 import { afterEach, describe, expect, test } from 'vitest'
 import { setClock } from './clock.ts'
+import { ManualClock } from './manual-clock.ts'
 import * as time from './time.ts'
-
-const standClockAt = (instant: string) =>
-  setClock({ now: () => Date.parse(instant), after: () => () => {} })
 
 const inZone = (name: string, run: () => void) => {
   const before = process.env.TZ
@@ -18,18 +16,18 @@ const inZone = (name: string, run: () => void) => {
 afterEach(() => setClock())
 
 test('now is local, has microseconds and never repeats', () => {
-  standClockAt('2024-03-05T00:09:10.123Z')
+  setClock(new ManualClock('2024-03-05T00:09:10.123Z'))
   inZone('Asia/Shanghai', () => {
     expect([time.now(), time.now()]).toEqual(['2024-03-05 08:09:10.123000', '2024-03-05 08:09:10.123001'])
   })
 })
 
-test('now follows a clock that was set back', () => {
-  let instant = Date.parse('2024-03-05T12:00:00Z')
-  setClock({ now: () => instant, after: () => () => {} })
-  const late = time.now()
-  instant -= 3_600_000
-  expect(time.now() < late).toBe(true)
+test('now follows a clock that was set back', async () => {
+  const clock = new ManualClock('2024-03-05T12:00')
+  setClock(clock)
+  time.now()
+  await clock.advance(-3_600_000)
+  expect(time.now()).toBe('2024-03-05 11:00:00.000000')
 })
 
 test.each([
@@ -59,7 +57,7 @@ describe('around a clock change', () => {
   })
 
   test('today is the day that the device shows', () => {
-    standClockAt('2024-11-04T04:30:00Z')
+    setClock(new ManualClock('2024-11-04T04:30:00Z'))
     inZone('America/New_York', () => expect(time.today()).toBe('2024-11-03'))
     inZone('Asia/Shanghai', () => expect(time.today()).toBe('2024-11-04'))
   })
