@@ -1,4 +1,6 @@
+import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
+import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { readFile, readdir, rename, rm, stat, utimes, writeFile } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
@@ -29,13 +31,20 @@ async function fingerprint() {
 }
 
 async function buildInto(folder: string) {
-  const { build } = await import('vite')
   const draft = `${folder}.${process.pid}`
-  await build({ logLevel: 'warn', build: { outDir: draft, emptyOutDir: true } })
+  await bundle(draft)
   await listFilesForOffline(draft)
   await compressFiles(draft)
   await rename(draft, folder).catch(() => rm(draft, { recursive: true }))
   await dropOldBuilds()
+}
+
+/** In a process of its own: the server keeps none of its memory, and a test run builds what users get. */
+async function bundle(folder: string) {
+  const parameters = ['node_modules/vite/bin/vite.js', 'build', '--logLevel=warn', '--outDir', folder, '--emptyOutDir']
+  const env = { ...process.env, NODE_ENV: 'production' }
+  const [code] = await once(spawn(process.execPath, parameters, { env, stdio: ['ignore', 'inherit', 'inherit'] }), 'close')
+  if (code !== 0) throw new Error('The app could not be built.')
 }
 
 /** Tells the service worker which files make up this version, each with its hash. */

@@ -1,0 +1,56 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type BrowserContext } from 'playwright-core'
+import { findBrowser } from './installed-browser.ts'
+
+const flags = ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-component-update']
+const phoneSettings = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+}
+
+/** A browser process with a profile on disk, which outlives the process. */
+export class Browser {
+  private profile = ''
+  private context: Promise<BrowserContext> | undefined
+
+  open() {
+    return (this.context ??= this.launch())
+  }
+
+  private async launch() {
+    this.profile ||= await mkdtemp(join(tmpdir(), 'profile-'))
+    const executablePath = findBrowser()
+    const context = await chromium.launchPersistentContext(this.profile, { ...phoneSettings, executablePath, args: flags })
+    context.on('close', () => (this.context = undefined))
+    return context
+  }
+
+  /** Ends the process as a phone does that needs its memory: nothing is written any more. */
+  async kill() {
+    const context = await this.open()
+    const session = await context.browser()!.newBrowserCDPSession()
+    const { processInfo } = await session.send('SystemInfo.getProcessInfo')
+    const closed = context.waitForEvent('close')
+    process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL')
+    await closed
+  }
+
+  /** Forgets all that pages of this address stored. */
+  async forget(origin: string) {
+    const context = await this.open()
+    const session = await context.newCDPSession(context.pages()[0]!)
+    await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
+    await session.detach()
+  }
+
+  async close() {
+    await (await this.context)?.close()
+    if (this.profile) await rm(this.profile, { recursive: true, force: true, maxRetries: 5 })
+  }
+}

@@ -1,0 +1,7 @@
+import { buildApp } from '#server/build.ts'
+import { installBrowser } from './installed-browser.ts'
+
+export default async function prepare() {
+  installBrowser()
+  await buildApp()
+}

@@ -1,0 +1,3 @@
+import { watchScopes } from './scope.ts'
+
+watchScopes()
