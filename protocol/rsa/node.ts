@@ -1,9 +1,9 @@
 import { constants, createPrivateKey, createPublicKey, privateDecrypt, publicEncrypt } from 'node:crypto'
-import type { Bytes } from './bytes.ts'
-import { join, pieces } from './bytes.ts'
-import { readPrivateKey, readPublicKey } from './keys.ts'
-import { BLOCK } from './padding.ts'
-import { remember } from './remember.ts'
+import type { Bytes } from '../bytes.ts'
+import { join, pieces } from '../bytes.ts'
+import { readPrivateKey, readPublicKey } from '../keys.ts'
+import { BLOCK } from '../padding.ts'
+import { remember } from '../remember.ts'
 
 const publicKey = remember((pem) => createPublicKey({ key: readPublicKey(pem), format: 'jwk' }))
 const privateKey = remember((pem) => createPrivateKey({ key: readPrivateKey(pem), format: 'jwk' }))
