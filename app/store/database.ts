@@ -1,0 +1,85 @@
+import { allCollections, collectionNamed } from './collection.ts'
+import type { Engine, SqlValue } from './engine.ts'
+import { procedureNamed } from './procedure.ts'
+import type { Commit, CommittedChange } from './protocol.ts'
+import type { QueryData, Selection } from './query.ts'
+import './save-procedures.ts'
+import { RowTables } from './row-tables.ts'
+import type { RowValues } from './row-values.ts'
+import type { Schema } from './schema.ts'
+import { QuerySql } from './sql.ts'
+import { openTables, readNote, writeNote } from './tables.ts'
+import { Transaction } from './transaction.ts'
+
+/** Commits of more rows than this tell only their ids. */
+const fewRows = 32
+
+/** An element that more rows have than this is looked up in each row, not searched for. */
+const rareElement = 400
+
+/** The one file and everything that happens to it; it lives in the database worker. */
+export class Database {
+  readonly rows: RowTables
+  private engine: Engine
+  private nextId: number
+  private notedId: number
+
+  constructor(engine: Engine) {
+    this.engine = engine
+    this.rows = new RowTables(engine)
+    openTables(engine, [...allCollections().values()])
+    this.nextId = this.notedId = (readNote(engine, 'nextId') as number | undefined) ?? 1
+  }
+
+  read(query: QueryData, selection: Selection): SqlValue[][] {
+    const sql = new QuerySql(collectionNamed(query.collection), this.isRare)
+    const { text, values } = sql.select(query, selection)
+    return this.engine.all(text, values)
+  }
+
+  row(schema: Schema, localId: number): RowValues | undefined {
+    return this.rows.get(schema, localId)
+  }
+
+  /** Local ids are small numbers that never come twice, not even in different collections. */
+  takeIds(count: number) {
+    this.nextId += count
+    return this.nextId - count
+  }
+
+  run(procedure: string, args: unknown, origin: string) {
+    const transaction = new Transaction(this)
+    const result = this.engine.transact(() => {
+      const result = procedureNamed(procedure)(transaction, args)
+      this.noteIds()
+      return result
+    })
+    return { result, changes: this.changes(transaction, origin) }
+  }
+
+  close() {
+    this.engine.close()
+  }
+
+  /** Ids that were only handed out cost no write: no stored row has them. */
+  private noteIds() {
+    if (this.nextId === this.notedId) return
+    writeNote(this.engine, 'nextId', this.nextId)
+    this.notedId = this.nextId
+  }
+
+  private changes({ wrote }: Transaction, origin: string): Commit['changes'] {
+    const isSmall = [...wrote.values()].reduce((sum, rows) => sum + rows.size, 0) <= fewRows
+    return [...wrote].map(([collection, rows]): CommittedChange => {
+      const ids = (kind: string) => [...rows].filter(([, wrote]) => wrote === kind).map(([id]) => id)
+      const change = { collection, origin, put: ids('put'), removed: ids('removed') }
+      if (!isSmall) return change
+      return { ...change, rows: change.put.map((id) => this.row(collectionNamed(collection), id)!) }
+    })
+  }
+
+  private isRare = (table: string, test: string, values: SqlValue[]) => {
+    const some = `SELECT 1 FROM ${table} WHERE ${test} LIMIT ${rareElement}`
+    return Number(this.engine.all(`SELECT count(*) FROM (${some})`, values)[0]![0]) < rareElement
+  }
+}

@@ -1,0 +1,77 @@
+import { decode, encode } from './codec.ts'
+import type { Engine, SqlValue } from './engine.ts'
+import { createRow, type RowValues } from './row-values.ts'
+import type { Column, Schema } from './schema.ts'
+import { elementsTable, quote } from './sql.ts'
+import { isStored } from './tables.ts'
+
+type Cell = [column: Column, value: SqlValue]
+
+/** Reads and writes single rows, with the elements of their lists and what is derived from them. */
+export class RowTables {
+  private engine: Engine
+
+  constructor(engine: Engine) {
+    this.engine = engine
+  }
+
+  get(schema: Schema, localId: number): RowValues | undefined {
+    const columns = ['localId', ...schema.fields.map(({ name }) => name)].map(quote).join(', ')
+    return this.engine.all(`SELECT ${columns} FROM ${quote(schema.name)} WHERE "localId" = ?`, [localId])[0]
+  }
+
+  withKey(schema: Schema, key: string[], values: SqlValue[]) {
+    const condition = key.map((name) => `${quote(name)} = ?`).join(' AND ')
+    const rows = this.engine.all(`SELECT "localId" FROM ${quote(schema.name)} WHERE ${condition}`, values)
+    return rows.map(([localId]) => localId as number)
+  }
+
+  put(schema: Schema, stored: RowValues | undefined, next: RowValues) {
+    const fields = schema.fields.map((column, index): Cell => [column, next[index + 1]!])
+    const changed = fields.filter((_, index) => !stored || stored[index + 1] !== next[index + 1])
+    const cells = [...changed, ...derive(schema, next)]
+    const localId = next[0] as number
+    if (stored) this.update(schema, localId, cells)
+    else this.insert(schema, localId, cells)
+    for (const [{ kind, name }, value] of cells)
+      if (kind === 'list') this.putElements(elementsTable(schema, name), localId, value, !stored)
+  }
+
+  remove(schema: Schema, localId: number) {
+    this.engine.run(`DELETE FROM ${quote(schema.name)} WHERE "localId" = ?`, [localId])
+    for (const { kind, name } of schema.columns)
+      if (kind === 'list') this.engine.run(`DELETE FROM ${elementsTable(schema, name)} WHERE owner = ?`, [localId])
+  }
+
+  private insert(schema: Schema, localId: number, cells: Cell[]) {
+    const stored = cells.filter(([column]) => isStored(column))
+    const names = ['localId', ...stored.map(([{ name }]) => name)].map(quote)
+    const values = [localId, ...stored.map(([, value]) => value)]
+    this.engine.run(`INSERT INTO ${quote(schema.name)} (${names}) VALUES (${names.map(() => '?')})`, values)
+  }
+
+  private update(schema: Schema, localId: number, cells: Cell[]) {
+    const stored = cells.filter(([column]) => isStored(column))
+    if (stored.length === 0) return
+    const changes = stored.map(([{ name }]) => `${quote(name)} = ?`)
+    const values = [...stored.map(([, value]) => value), localId]
+    this.engine.run(`UPDATE ${quote(schema.name)} SET ${changes} WHERE "localId" = ?`, values)
+  }
+
+  private putElements(table: string, owner: number, list: SqlValue, isNewOwner: boolean) {
+    const elements = [...new Set((decode('list', list) as string[] | undefined) ?? [])]
+    if (!isNewOwner) {
+      const present = this.engine.all(`SELECT element FROM ${table} WHERE owner = ?`, [owner]).flat()
+      if (present.length === elements.length && present.every((element, i) => element === elements[i])) return
+      this.engine.run(`DELETE FROM ${table} WHERE owner = ?`, [owner])
+    }
+    for (const element of elements) this.engine.run(`INSERT INTO ${table} VALUES (?, ?)`, [owner, element])
+  }
+}
+
+function derive(schema: Schema, values: RowValues): Cell[] {
+  const derived = schema.columns.filter(({ isDerived }) => isDerived)
+  if (derived.length === 0) return []
+  const row = createRow(schema, values) as unknown as Record<string, unknown>
+  return derived.map((column) => [column, encode(column, row[column.name])])
+}

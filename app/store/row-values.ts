@@ -1,0 +1,73 @@
+import { decode, encode } from './codec.ts'
+import type { SqlValue } from './engine.ts'
+import { merge } from './merge.ts'
+import { memoryOf, type Row, type WriteRules } from './row.ts'
+import type { Schema } from './schema.ts'
+
+/** The stored form of a row: its local id, then its fields in the order of the schema. */
+export type RowValues = readonly SqlValue[]
+
+/** What a save sends. */
+export interface RowWrite extends WriteRules {
+  collection: string
+  localId: number
+  /** The object was never read from the database: it is a whole row, not a change of one. */
+  isNew: boolean
+  values: Record<string, SqlValue>
+  /** The JSON texts from which changed ones were made. */
+  bases: Record<string, SqlValue>
+}
+
+type Fields = Record<string, unknown>
+
+const fieldsOf = (row: object) => row as unknown as Fields
+
+export function createRow<T extends Row>(schema: Schema<T>, values: RowValues): T {
+  const row = new schema.type()
+  const memory = memoryOf(row)
+  const fields = fieldsOf(memory.plain)
+  fields.localId = values[0]
+  schema.fields.forEach(({ name, kind }, index) => {
+    const value = values[index + 1]!
+    if (value !== null) fields[name] = decode(kind, value)
+  })
+  memory.stored = values
+  return row
+}
+
+/** Takes over a newer stored version, but not where the object holds unsaved changes. */
+export function refreshRow(schema: Schema, row: Row, values: RowValues) {
+  const memory = memoryOf(row)
+  const stored = memory.stored
+  memory.stored = values
+  schema.fields.forEach((column, index) => {
+    const theirs = values[index + 1]!
+    const base = stored?.[index + 1] ?? column.initial
+    if (theirs === base) return
+    const mine = encode(column, fieldsOf(row)[column.name])
+    const merged = merge(column.kind, base, mine, theirs)
+    if (merged !== mine) fieldsOf(row)[column.name] = decode(column.kind, merged ?? column.initial)
+  })
+}
+
+export const valuesOf = (schema: Schema, row: Row): RowValues => [
+  row.localId,
+  ...schema.fields.map((column) => encode(column, fieldsOf(row)[column.name]) ?? column.initial),
+]
+
+export function writeOf(schema: Schema, row: Row, current: RowValues, rules: WriteRules): RowWrite {
+  const { stored } = memoryOf(row)
+  const changed = schema.fields
+    .map((column, index) => ({ column, value: current[index + 1]!, base: stored?.[index + 1] }))
+    .filter(({ value, base }) => value !== base)
+  return {
+    ...rules,
+    collection: schema.name,
+    localId: row.localId,
+    isNew: !stored,
+    values: Object.fromEntries(changed.map(({ column, value }) => [column.name, value])),
+    bases: Object.fromEntries(
+      changed.filter(({ column }) => stored && column.kind === 'json').map(({ column, base }) => [column.name, base!]),
+    ),
+  }
+}

@@ -1,0 +1,84 @@
+import type { Cancel } from '#app/base/lifetime.ts'
+import { connection } from './connection.ts'
+import type { SqlValue } from './engine.ts'
+import type { Change } from './protocol.ts'
+
+type Observe = <T extends object>(value: T) => T
+
+let observeValue: Observe = (value) => value
+
+/** The page sets Vue's `shallowReactive`, so that it redraws when a row's field changes. */
+export function setObserve(observe: Observe) {
+  observeValue = observe
+}
+
+export const observe: Observe = (value) => observeValue(value)
+
+export interface SaveOptions {
+  /** Wakes no watcher; live objects and mirrors are refreshed all the same. */
+  silent?: boolean
+  /** False stores a copy that is already in step with the server. */
+  isSync?: boolean
+}
+
+/** How a write meets the version that is stored by then. */
+export interface WriteRules {
+  /** Times that must come out later than the stored ones. */
+  later?: readonly string[]
+  /** Columns in which nothing never replaces something. */
+  keep?: readonly string[]
+}
+
+interface Memory {
+  /** The object behind the reactive one; filling it wakes nobody. */
+  plain: object
+  /** The values as last seen in the database; missing while the row isn't stored. */
+  stored?: readonly SqlValue[]
+}
+
+const memories = new WeakMap<object, Memory>()
+
+export const memoryOf = (row: object): Memory => {
+  const memory = memories.get(row)
+  if (!memory) throw new Error('This is a copy of a row, not the row')
+  return memory
+}
+
+/** The base of all stored records. On the page one object stands for one stored row. */
+export abstract class Row {
+  /** 0 until the row is saved. */
+  localId = 0
+
+  constructor() {
+    const row = observe(this)
+    memories.set(row, { plain: this })
+    return row
+  }
+
+  /** A new row with these values; it is stored by its first `save`. */
+  static of<T extends Row>(this: new () => T, values: Partial<T>): T {
+    return Object.assign(new this(), values)
+  }
+
+  /** Writes what has changed since the row was read and answers its local id. */
+  async save(options: SaveOptions = {}): Promise<number> {
+    const [localId] = await connection().save([this], options)
+    return localId!
+  }
+
+  /** Hears of every change of this row that isn't silent. */
+  watch(hear: (change: Change) => unknown): Cancel {
+    const { typeName } = this.constructor as typeof Row & { typeName: string }
+    return connection().watch(typeName, (change) => {
+      if (change.put.includes(this.localId) || change.removed.includes(this.localId)) return hear(change)
+    })
+  }
+
+  /** Runs before every save and may fill fields. */
+  async prepareSave(_options: SaveOptions): Promise<WriteRules> {
+    return {}
+  }
+}
+
+/** Stores all of them, or none. */
+export const saveAll = (rows: readonly Row[], options: SaveOptions = {}) => connection().save(rows, options)

@@ -1,0 +1,139 @@
+import type { Condition, Test } from './condition.ts'
+import type { SqlValue } from './engine.ts'
+import type { QueryData, Selection } from './query.ts'
+import type { Column, Schema } from './schema.ts'
+
+export const quote = (name: string) => `"${name.replaceAll('"', '""')}"`
+
+/** Each list column has a table of its elements. */
+export const elementsTable = (schema: Schema, column: string) => quote(`${schema.name}.${column}`)
+
+/** Elements are indexed by their beginning: some are whole texts. */
+export const elementKey = (text: string) => `substr(${text}, 1, 40)`
+
+const highest = '\u{10FFFF}'
+
+/** Whether so few rows have the element that they should be found by it. */
+export type IsRare = (table: string, test: string, values: SqlValue[]) => boolean
+
+interface Sql {
+  text: string
+  values: SqlValue[]
+}
+
+export class QuerySql {
+  private schema: Schema
+  private isRare: IsRare
+
+  constructor(schema: Schema, isRare: IsRare) {
+    this.schema = schema
+    this.isRare = isRare
+  }
+
+  select(query: QueryData, selection: Selection): Sql {
+    const where = this.condition({ and: query.where })
+    const group = this.groupOf(query, selection)
+    const parts = [
+      `SELECT ${this.columns(query, selection)} FROM ${quote(this.schema.name)} AS r`,
+      `WHERE ${where.text}`,
+      ...(group ? [`GROUP BY ${group}`] : []),
+      ...('total' in selection ? [] : [this.order(query.sort)]),
+      ...('total' in selection ? [] : ['LIMIT ? OFFSET ?']),
+    ]
+    const page = 'total' in selection ? [] : [query.limit ?? -1, query.offset ?? 0]
+    return { text: parts.join(' '), values: [...where.values, ...page] }
+  }
+
+  private columns({ distinct }: QueryData, selection: Selection) {
+    if ('total' in selection) return this.total(selection)
+    const names = 'rows' in selection ? ['localId', ...this.schema.fields.map(({ name }) => name)] : selection.columns
+    const columns = names.map((name) => this.name(name)).join(', ')
+    return distinct ? `${columns}, min(r."localId")` : columns
+  }
+
+  private total({ total, of, by, length }: Extract<Selection, { total: string }>) {
+    const value = total === 'sum' ? `ifnull(sum(${this.name(of)}), 0)` : `${total}(${this.name(of)})`
+    return by ? `${this.beginning(by, length)}, ${value}` : value
+  }
+
+  private groupOf({ distinct }: QueryData, selection: Selection) {
+    if ('total' in selection) return selection.by && this.beginning(selection.by, selection.length)
+    return distinct && this.name(distinct)
+  }
+
+  private beginning = (column: string, length?: number) =>
+    length === undefined ? this.name(column) : `substr(${this.name(column)}, 1, ${Math.trunc(length)})`
+
+  /** Equal rows stand in the order of their ids, so that pages never overlap. */
+  private order(sort: string[]) {
+    const last = sort.at(-1)
+    const keys = [...sort, last?.startsWith('-') ? '-localId' : 'localId']
+    return `ORDER BY ${keys
+      .map((key) => (key.startsWith('-') ? `${this.name(key.slice(1))} DESC` : this.name(key)))
+      .join(', ')}`
+  }
+
+  private name(column: string) {
+    return `r.${quote(this.schema.column(column).name)}`
+  }
+
+  private condition(condition: Condition): Sql {
+    if ('and' in condition) return this.join(condition.and, ' AND ', '1')
+    if ('or' in condition) return this.join(condition.or, ' OR ', '0')
+    if ('not' in condition) {
+      const { text, values } = this.condition(condition.not)
+      return { text: `(${text}) IS NOT TRUE`, values }
+    }
+    return this.test(this.schema.column(condition.column), condition.test, condition.value)
+  }
+
+  private join(conditions: Condition[], word: string, empty: string): Sql {
+    const parts = conditions.map((condition) => this.condition(condition))
+    return {
+      text: parts.length ? `(${parts.map(({ text }) => text).join(word)})` : empty,
+      values: parts.flatMap(({ values }) => values),
+    }
+  }
+
+  private test(column: Column, test: Test, value: SqlValue): Sql {
+    if (column.kind === 'list') return this.elementTest(column.name, test, value as string)
+    const orEmpty = column.initial === null && (test === 'below' || test === 'atMost')
+    const [text, ...values] = valueTests[test]!(this.name(column.name), value)
+    return { text: orEmpty ? `(${text} OR ${this.name(column.name)} IS NULL)` : text, values }
+  }
+
+  private elementTest(column: string, test: Test, value: string): Sql {
+    const table = elementsTable(this.schema, column)
+    const [text, ...values] = elementTests[test]!(value)
+    if (test === 'isEmpty') return { text: `NOT EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId")`, values }
+    if (test !== 'hasPart' && this.isRare(table, text, values))
+      return { text: `r."localId" IN (SELECT owner FROM ${table} WHERE ${text})`, values }
+    return { text: `EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId" AND ${text})`, values }
+  }
+}
+
+type Bound = [text: string, ...values: SqlValue[]]
+
+const valueTests: Partial<Record<Test, (column: string, value: SqlValue) => Bound>> = {
+  is: (column, value) => (value === null ? [`${column} IS NULL`] : [`${column} = ?`, value]),
+  isNot: (column, value) => [`${column} IS NOT ?`, value],
+  isIn: (column, value) => [`${column} IN (SELECT value FROM json_each(?))`, value],
+  above: (column, value) => [`${column} > ?`, value],
+  atLeast: (column, value) => [`${column} >= ?`, value],
+  below: (column, value) => [`${column} < ?`, value],
+  atMost: (column, value) => [`${column} <= ?`, value],
+  startsWith: (column, value) => [`(${column} >= ? AND ${column} < ?)`, value, value + highest],
+  contains: (column, value) => [`instr(${column}, ?) > 0`, value],
+}
+
+const elementTests: Partial<Record<Test, (value: string) => Bound>> = {
+  has: (value) => [`${elementKey('element')} = ${elementKey('?')} AND element = ?`, value, value],
+  hasStart: (value) => [
+    `${elementKey('element')} >= ${elementKey('?')} AND ${elementKey('element')} < ? AND instr(element, ?) = 1`,
+    value,
+    value + highest,
+    value,
+  ],
+  hasPart: (value) => ['instr(element, ?) > 0', value],
+  isEmpty: () => [''],
+}

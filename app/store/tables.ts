@@ -1,0 +1,64 @@
+import type { Engine, SqlValue } from './engine.ts'
+import { elementKey, elementsTable, quote } from './sql.ts'
+import type { Column, Schema } from './schema.ts'
+
+/** Raised when older apps must no longer write the file; new columns alone don't ask for it. */
+const fileVersion = 1
+
+/** Creates what the file lacks. It never takes anything away: columns of other versions stay with their rows. */
+export function openTables(engine: Engine, schemas: Schema[]) {
+  refuseNewerFile(engine)
+  engine.run('CREATE TABLE IF NOT EXISTS "store" (name TEXT PRIMARY KEY, value) WITHOUT ROWID')
+  const wanted = JSON.stringify(schemas.map(({ name, columns, unique, indexes }) => [name, columns, unique, indexes]))
+  if (readNote(engine, 'schema') === wanted) return
+  engine.transact(() => {
+    for (const schema of schemas) openTable(engine, schema)
+    engine.run(`PRAGMA user_version = ${fileVersion}`)
+    writeNote(engine, 'schema', wanted)
+  })
+}
+
+export const readNote = (engine: Engine, name: string) =>
+  engine.all('SELECT value FROM "store" WHERE name = ?', [name])[0]?.[0]
+
+export const writeNote = (engine: Engine, name: string, value: SqlValue) =>
+  engine.run('INSERT OR REPLACE INTO "store" VALUES (?, ?)', [name, value])
+
+function refuseNewerFile(engine: Engine) {
+  const [row] = engine.all('PRAGMA user_version')
+  if ((row![0] as number) > fileVersion) throw new Error('数据由更新版本的应用保存，请先更新应用')
+}
+
+function openTable(engine: Engine, schema: Schema) {
+  const table = quote(schema.name)
+  engine.run(`CREATE TABLE IF NOT EXISTS ${table} ("localId" INTEGER PRIMARY KEY)`)
+  const present = new Set(engine.all(`PRAGMA table_info(${table})`).map(([, name]) => name))
+  for (const column of schema.columns) {
+    if (column.kind === 'list') openElements(engine, elementsTable(schema, column.name), `${schema.name}.${column.name}`)
+    if (isStored(column) && !present.has(column.name)) engine.run(`ALTER TABLE ${table} ADD COLUMN ${declare(column)}`)
+  }
+  for (const key of schema.unique) openIndex(engine, schema, 'UNIQUE INDEX', key)
+  for (const key of schema.indexes) openIndex(engine, schema, 'INDEX', key)
+}
+
+/** Derived lists live in their elements alone: nobody reads them back. */
+export const isStored = ({ kind, isDerived }: Column) => !(isDerived && kind === 'list')
+
+const declare = ({ name, kind, initial }: Column) =>
+  `${quote(name)} ${sqlType(kind)}${initial === null ? '' : ` NOT NULL DEFAULT ${literal(initial)}`}`
+
+const sqlType = (kind: Column['kind']) =>
+  kind === 'int' || kind === 'bool' ? 'INTEGER' : kind === 'real' ? 'REAL' : 'TEXT'
+
+const literal = (value: SqlValue) => (typeof value === 'string' ? `'${value.replaceAll("'", "''")}'` : String(value))
+
+function openIndex(engine: Engine, schema: Schema, kind: string, key: string[]) {
+  const name = quote(`${schema.name}(${key})`)
+  engine.run(`CREATE ${kind} IF NOT EXISTS ${name} ON ${quote(schema.name)} (${key.map(quote).join(', ')})`)
+}
+
+function openElements(engine: Engine, table: string, name: string) {
+  engine.run(`CREATE TABLE IF NOT EXISTS ${table} (owner INTEGER NOT NULL, element TEXT NOT NULL)`)
+  engine.run(`CREATE INDEX IF NOT EXISTS ${quote(`${name}(owner)`)} ON ${table} (owner)`)
+  engine.run(`CREATE INDEX IF NOT EXISTS ${quote(`${name}(element)`)} ON ${table} (${elementKey('element')}, owner)`)
+}

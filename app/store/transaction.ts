@@ -1,0 +1,104 @@
+import { add } from '#app/base/time.ts'
+import { collectionNamed, collectionOf, type Collection } from './collection.ts'
+import type { Database } from './database.ts'
+import type { SqlValue } from './engine.ts'
+import { merge } from './merge.ts'
+import type { Query } from './query.ts'
+import { memoryOf, type Row, type WriteRules } from './row.ts'
+import { createRow, valuesOf, writeOf, type RowWrite } from './row-values.ts'
+import type { Column, Schema } from './schema.ts'
+
+type Wrote = 'put' | 'removed'
+
+/** The row was taken out of the file while an object of it was changed. */
+export class RowIsGone extends Error {
+  override name = 'RowIsGone'
+}
+
+/** What a procedure may do. Everything is immediate, and nothing remains if the procedure fails. */
+export class Transaction {
+  readonly wrote = new Map<string, Map<number, Wrote>>()
+  private database: Database
+
+  constructor(database: Database) {
+    this.database = database
+  }
+
+  find<T extends Row, K extends string & keyof T>(query: Query<T, K>): T[] {
+    return this.database.read(query.data, { rows: true }).map((values) => createRow(query.collection, values))
+  }
+
+  first<T extends Row, K extends string & keyof T>(query: Query<T, K>): T | undefined {
+    return this.find(query.limit(1))[0]
+  }
+
+  count<T extends Row, K extends string & keyof T>(query: Query<T, K>) {
+    return this.database.read(query.data, { total: 'count', of: 'localId' })[0]![0] as number
+  }
+
+  get<T extends Row, K extends string & keyof T>(collection: Collection<T, K>, localId: number): T | undefined {
+    const values = this.database.row(collection, localId)
+    return values && createRow(collection, values)
+  }
+
+  put(row: Row, rules: WriteRules = {}): number {
+    const schema = collectionOf(row)
+    row.localId = this.write(writeOf(schema, row, valuesOf(schema, row), rules))
+    memoryOf(row).stored = this.database.row(schema, row.localId)
+    return row.localId
+  }
+
+  remove(collection: Pick<Schema, 'name'>, localIds: readonly number[]) {
+    const schema = collectionNamed(collection.name)
+    for (const localId of localIds) this.removeRow(schema, localId)
+  }
+
+  write(write: RowWrite): number {
+    const schema = collectionNamed(write.collection)
+    if (!write.isNew && Object.keys(write.values).length === 0) return write.localId
+    const rivals = this.rivals(schema, write)
+    const localId = write.isNew ? (rivals.shift() ?? this.unusedId(schema, write.localId)) : write.localId
+    for (const rival of rivals) this.removeRow(schema, rival)
+    const stored = this.database.row(schema, localId)
+    if (!stored && !write.isNew) throw new RowIsGone(`${schema.name} ${localId}`)
+    const next = schema.fields.map((column, index) => nextValue(column, write, stored?.[index + 1]))
+    this.database.rows.put(schema, stored, [localId, ...next])
+    this.note(schema, localId, 'put')
+    return localId
+  }
+
+  /** Stored rows, other than the written one, that hold one of its unique keys. */
+  private rivals(schema: Schema, { values, localId, isNew }: RowWrite) {
+    const keys = schema.unique.filter((key) => key.some((name) => name in values))
+    const found = keys.flatMap((key) => this.database.rows.withKey(schema, key, this.keyValues(schema, key, values, localId)))
+    return [...new Set(found)].filter((id) => isNew || id !== localId)
+  }
+
+  private keyValues(schema: Schema, key: string[], values: RowWrite['values'], localId: number) {
+    const stored = key.every((name) => name in values) ? undefined : this.database.row(schema, localId)
+    return key.map((name) => values[name] ?? stored?.[schema.fields.findIndex((column) => column.name === name) + 1] ?? null)
+  }
+
+  /** A new row never lands on another one, wherever its id comes from. */
+  private unusedId(schema: Schema, localId: number) {
+    return localId > 0 && !this.database.row(schema, localId) ? localId : this.database.takeIds(1)
+  }
+
+  private removeRow(schema: Schema, localId: number) {
+    this.database.rows.remove(schema, localId)
+    this.note(schema, localId, 'removed')
+  }
+
+  private note({ name }: Schema, localId: number, wrote: Wrote) {
+    if (!this.wrote.has(name)) this.wrote.set(name, new Map())
+    this.wrote.get(name)!.set(localId, wrote)
+  }
+}
+
+function nextValue({ name, kind, initial }: Column, write: RowWrite, stored: SqlValue = initial): SqlValue {
+  if (!(name in write.values)) return stored
+  const value = write.values[name]!
+  if (!value && write.keep?.includes(name)) return stored
+  if (write.later?.includes(name) && value! <= stored!) return add(String(stored), { microseconds: 1 })
+  return write.isNew ? value : merge(kind, write.bases[name] ?? null, value, stored)
+}
