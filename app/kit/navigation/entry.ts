@@ -1,0 +1,139 @@
+import { nextTick, shallowReactive, type Component } from 'vue'
+import type { Cancel } from '#app/base/lifetime.ts'
+import type { BaseArgument, BaseController, Closable } from '../controller.ts'
+import { painted } from '../frames.ts'
+import type { Page } from './page.ts'
+import { ControllerScope } from './scope.ts'
+
+export interface EntryOptions {
+  /** The controller that opens the page; its calendar, member and day go along. */
+  prevController?: BaseController
+  arguments?: BaseArgument
+  /** The page's own argument, beside those of `prevController`. */
+  argv?: unknown
+  props?: Record<string, unknown>
+}
+
+export type Motion = 'slide' | 'rise' | 'reveal' | 'none'
+
+export interface Place {
+  name: string
+  /** Draws what surrounds the content and moves it in and out. */
+  frame: Component
+  frameProps?: object
+  /** The page that shows this one inside itself; otherwise it covers the whole app. */
+  outlet?: string
+  motion?: Motion
+  backSwipe?: boolean
+  /** The page from which controllers are found that this one hasn't. */
+  parent?: Entry
+}
+
+export interface NavigatorObserver {
+  didPush?(entry: Entry, previous: Entry | undefined): void
+  didPop?(entry: Entry, previous: Entry | undefined): void
+}
+
+/** Answers false to keep the page open. */
+export type Guard = () => boolean | Promise<boolean>
+
+/** Everything that is open, from the bottom up. */
+export const entries = shallowReactive<Entry[]>([])
+
+const observers = new Set<NavigatorObserver>()
+
+export function observeNavigation(observer: NavigatorObserver): Cancel {
+  observers.add(observer)
+  return () => observers.delete(observer)
+}
+
+export const entriesIn = (outlet?: string) => entries.filter(({ place }) => place.outlet === outlet)
+
+export const isLastPage = () => entriesIn().length < 2
+
+/** Something lies on it: it stays as it is, but can't be touched. */
+export const isCovered = (entry: Entry) => entriesIn(entry.place.outlet).at(-1) !== entry
+
+let lastId = 0
+
+/** One opened page, sheet or dialog: its handle, from opening to result. */
+export class Entry implements Closable {
+  readonly id = ++lastId
+  readonly place: Place
+  readonly props: Record<string, unknown>
+  readonly scope: ControllerScope
+  /** Drawn as soon as it is there. */
+  view?: Component
+  controller?: BaseController
+
+  private readonly guards = new Set<Guard>()
+  private readonly settled = Promise.withResolvers<unknown>()
+  private readonly shown = Promise.withResolvers<void>()
+
+  constructor(page: Page, place: Place, options: EntryOptions) {
+    const entry = shallowReactive(this)
+    const { prevController, props = {} } = options
+    const start = { opened: entry, prevController, arguments: argumentOf(options), ready: this.shown.promise }
+    this.place = place
+    this.props = props
+    this.scope = new ControllerScope(page, start, place.parent?.scope)
+    return entry
+  }
+
+  get name() {
+    return this.place.name
+  }
+
+  /** Resolves with what the page was closed with. */
+  get result() {
+    return this.settled.promise
+  }
+
+  open() {
+    const previous = entries.at(-1)
+    entries.push(this)
+    for (const observer of observers) observer.didPush?.(this, previous)
+  }
+
+  close(result?: unknown) {
+    const index = entries.indexOf(this)
+    if (index < 0) return
+    entries.splice(index, 1)
+    for (const inside of entriesIn(this.name)) inside.close()
+    for (const observer of observers) observer.didPop?.(this, entries[index - 1])
+    this.settled.resolve(result)
+    nextTick(() => this.scope.close())
+  }
+
+  async mayClose() {
+    for (const guard of this.guards) if (!(await guard())) return false
+    return true
+  }
+
+  /** Closes unless a guard refuses, and tells whether it did. */
+  async requestClose(result?: unknown) {
+    const may = await this.mayClose()
+    if (may) this.close(result)
+    return may
+  }
+
+  guard(guard: Guard): Cancel {
+    this.guards.add(guard)
+    return () => this.guards.delete(guard)
+  }
+
+  show(view: Component) {
+    this.controller = this.scope.main
+    this.view = view
+  }
+
+  /** The view tells that it has been drawn. */
+  drawn() {
+    painted().then(this.shown.resolve)
+  }
+}
+
+export function argumentOf({ prevController, arguments: given, argv }: EntryOptions): BaseArgument | undefined {
+  if (given || argv === undefined) return given
+  return prevController?.copyArgument({ argv }) ?? { argv }
+}

@@ -1,0 +1,41 @@
+import { inject, onBeforeUnmount, onMounted, provide, type InjectionKey, type ShallowRef } from 'vue'
+import type { BaseController, ControllerType } from '../controller.ts'
+import type { Entry, Guard } from './entry.ts'
+
+const key: InjectionKey<Entry> = Symbol('entry')
+
+export const provideEntry = (entry: Entry) => provide(key, entry)
+
+/** The handle of the page, sheet or dialog that this view is part of. */
+export function useEntry(): Entry {
+  const entry = inject(key)
+  if (!entry) throw new Error('Only views inside a page have a handle')
+  return entry
+}
+
+/** The page's own controller of the type, or the one of the page it was opened from. */
+export function useController<C extends BaseController>(type: ControllerType<C, never>): C {
+  const controller = useEntry().scope.findOrNull(type)
+  if (!controller) throw new Error('No open page has this controller')
+  return controller
+}
+
+/** Asked before the page closes by the back button or a swipe; false keeps it. */
+export function useCloseGuard(guard: Guard) {
+  onBeforeUnmount(useEntry().guard(guard))
+}
+
+const isTextField = (element: Element) => element.matches('input, textarea, [contenteditable]')
+
+/** Brings the keyboard to what opens, and back to where it was; a text field would raise the keypad again. */
+export function useFocus(element: Readonly<ShallowRef<HTMLElement | null>>) {
+  const before = document.activeElement
+  onMounted(() => {
+    if (!element.value?.contains(document.activeElement)) element.value?.focus({ preventScroll: true })
+  })
+  onBeforeUnmount(() => {
+    if (before instanceof HTMLElement && !isTextField(before)) {
+      queueMicrotask(() => before.focus({ preventScroll: true }))
+    }
+  })
+}

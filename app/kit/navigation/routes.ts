@@ -1,0 +1,91 @@
+import type { Component } from 'vue'
+import { snackbar } from '../feedback/snackbar.ts'
+import { entries, entriesIn, isLastPage, observeNavigation, type Entry, type EntryOptions, type Motion } from './entry.ts'
+import type { Page } from './page.ts'
+import { open, topEntry } from './stack.ts'
+
+export interface Route {
+  /** None while the page doesn't exist yet. */
+  page?: () => Promise<Page>
+  /** The route inside whose page this one is shown. */
+  outlet?: string
+  /** What is shown inside at first. */
+  initial?: string
+  props?: Record<string, unknown>
+  motion?: Motion
+  backSwipe?: boolean
+  /** May lie on itself. */
+  allowDuplicates?: boolean
+}
+
+let table: Record<string, Route> = {}
+let startRoute = () => ''
+
+/** Sets the named pages, and which of them is the first one at this moment. */
+export function setRoutes(routes: Record<string, Route>, start: () => string) {
+  table = routes
+  startRoute = start
+}
+
+const pages = new Map<string, Page>()
+
+/** Stands for the route's page until that has been loaded. */
+function pageOf(name: string, route: Route): Page {
+  const known = pages.get(name)
+  if (known) return known
+  const page = { name, controllers: [] as Page['controllers'], view: undefined as Component | undefined }
+  const load = async () => {
+    const loaded = await route.page!()
+    const view = await loaded.load()
+    Object.assign(page, { controllers: loaded.controllers, view })
+    return view
+  }
+  const waiting = Object.assign(page, { load })
+  pages.set(name, waiting)
+  return waiting
+}
+
+function findRoute(name: string) {
+  const route = table[name]
+  if (!route?.page) snackbar('提示', '这个页面还没有开放，敬请期待')
+  return route?.page && route
+}
+
+function openRoute(name: string, route: Route, { props, ...options }: EntryOptions = {}) {
+  const { outlet, motion, backSwipe } = route
+  return open(pageOf(name, route), { ...options, props: { ...route.props, ...props } }, { name, outlet, motion, backSwipe })
+}
+
+/** Opens a page by its route name and answers with what it was closed with. */
+export async function toNamed<R>(name: string, options?: EntryOptions): Promise<R | undefined> {
+  const route = findRoute(name)
+  if (!route || (topEntry()?.name === name && !route.allowDuplicates)) return undefined
+  const opened = route.outlet || route.initial ? replaceAll(name, options) : openRoute(name, route, options)
+  return opened?.result as Promise<R | undefined>
+}
+
+/** Closes everything that is open, down to the page that shows the new one inside itself. */
+export function replaceAll(name: string, options?: EntryOptions): Entry | undefined {
+  const route = findRoute(name)
+  if (!route) return undefined
+  if (route.initial) return replaceAll(route.initial, options)
+  const host = entries.find((entry) => entry.name === route.outlet)
+  for (const entry of entries.filter((entry) => entry !== host).reverse()) entry.close()
+  if (route.outlet && !host) openRoute(route.outlet, table[route.outlet]!)
+  return openRoute(name, route, options)
+}
+
+export const goToStart = () => replaceAll(startRoute())
+
+const isStart = (name: string) => name === startRoute() || name === table[startRoute()]?.initial
+
+export const isAtStart = () => isLastPage() && isStart(topEntry()!.name)
+
+/** Loads the code of a page that will probably be opened soon. */
+export const preload = (name: string) => {
+  const route = table[name]
+  if (route?.page) pageOf(name, route).load().catch(() => {})
+}
+
+/** The app never stands without a page. */
+observeNavigation({ didPop: () => queueMicrotask(() => entriesIn().length || goToStart()) })

@@ -1,0 +1,49 @@
+import { debugLog } from '#app/base/log.ts'
+import { snackbar } from '../feedback/snackbar.ts'
+import PageFrame from './PageFrame.vue'
+import { argumentOf, entries, Entry, isLastPage, type EntryOptions, type Place } from './entry.ts'
+import { asPage, type Content, type Page } from './page.ts'
+
+export const topEntry = () => entries.at(-1)
+
+/** Opens at once; a view that must be loaded first follows. */
+export function open(content: Content, options: EntryOptions = {}, place: Partial<Place> = {}) {
+  const page = asPage(content)
+  const entry = new Entry(page, { name: page.name, frame: PageFrame, parent: topEntry(), ...place }, options)
+  entry.open()
+  if (page.view) entry.show(page.view)
+  else loadView(entry, page)
+  return entry
+}
+
+async function loadView(entry: Entry, page: Page) {
+  try {
+    entry.show(await page.load())
+  } catch (error) {
+    debugLog('A page could not be loaded', { error, tag: entry.name })
+    entry.close()
+    snackbar('提示', '页面没有打开，请检查网络后再试一次')
+  }
+}
+
+/** Answers with what the page was closed with. */
+export const push = <R>(page: Content, options?: EntryOptions) => open(page, options).result as Promise<R | undefined>
+
+/** Goes back to the page if it is open already, as far as the pages on it let themselves be closed. */
+export async function pushUnique<R>(page: Page, options: EntryOptions = {}) {
+  const key = page.key?.(argumentOf(options) ?? {})
+  const name = key === undefined ? page.name : `${page.name}#${key}`
+  const known = entries.find((entry) => entry.name === name)
+  if (!known) return open(page, options, { name }).result as Promise<R | undefined>
+  await closeAbove(known)
+}
+
+export async function closeAbove(entry: Entry) {
+  while (topEntry() !== entry) if (!(await topEntry()!.requestClose())) return false
+  return true
+}
+
+/** Closes what lies on top; the last page stays. */
+export const back = (result?: unknown) => {
+  if (!isLastPage()) topEntry()!.close(result)
+}

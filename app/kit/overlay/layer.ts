@@ -1,0 +1,32 @@
+import { shallowReactive, type Component } from 'vue'
+import type { Cancel } from '#app/base/lifetime.ts'
+
+export interface OverlayOptions {
+  props?: Record<string, unknown>
+  /** Hides everything, notices too. */
+  isCover?: boolean
+  /** Nothing below it can be touched or focused. */
+  isModal?: boolean
+}
+
+export interface Overlay extends OverlayOptions {
+  id: symbol
+  view: Component
+  /** Kept with its state, but neither painted nor touchable. */
+  hidden: boolean
+}
+
+/** What lies above all pages and survives their changes. */
+export const overlays = shallowReactive<Overlay[]>([])
+
+export function insertOverlay(view: Component, options: OverlayOptions = {}) {
+  const overlay = shallowReactive<Overlay>({ id: Symbol(), view, hidden: false, ...options })
+  overlays.push(overlay)
+  const remove: Cancel = () => {
+    const index = overlays.indexOf(overlay)
+    if (index >= 0) overlays.splice(index, 1)
+  }
+  return { overlay, remove }
+}
+
+export const isPageBlocked = () => overlays.some(({ isModal, hidden }) => isModal && !hidden)
