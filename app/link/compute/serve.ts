@@ -1,0 +1,43 @@
+import type { JsonMap } from '#app/base/json.ts'
+import { unpack } from '#app/base/packing.ts'
+import { temporalReady } from '#app/base/temporal.ts'
+import { enterWorker, type ThreadMessage } from '#app/base/thread.ts'
+import { setConnection } from '#app/store/connection.ts'
+import type { Port } from '#app/store/protocol.ts'
+import { Store } from '#app/store/store.ts'
+import { answer } from './answer.ts'
+import type { Answer, Order } from './messages.ts'
+import { restoreSession } from './session-copy.ts'
+
+const name = 'qn_compute_spawn'
+
+interface Scope {
+  onmessage: ((event: MessageEvent<Order>) => void) | null
+  postMessage(message: Answer | ThreadMessage): void
+}
+
+let store: Store | undefined
+
+/** The whole life of a compute worker: one order, one answer. Its script imports every task's class. */
+export function serveCompute(scope: Scope) {
+  enterWorker(name, scope)
+  scope.onmessage = async ({ data }) => {
+    const reply = await answer(data.task, prepare(data))
+    store?.close()
+    scope.postMessage(reply)
+  }
+}
+
+async function prepare({ session, database }: Order) {
+  await temporalReady
+  restoreSession(unpack(session) as JsonMap)
+  if (database) await openDatabase(database)
+}
+
+async function openDatabase(port: Port) {
+  store = new Store(port, name, () => {
+    throw new Error('A compute worker starts no others')
+  })
+  setConnection(store)
+  await store.open()
+}
