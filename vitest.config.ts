@@ -1,23 +1,29 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import appConfig from './vite.config.ts'
 
-const common = { environment: 'node', testTimeout: 20_000 } as const
+const browserTests = '**/*.browser.test.ts'
+const otherFolders = ['**/node_modules/**', '**/.cache/**']
 
 export default mergeConfig(appConfig, defineConfig({
   test: {
     projects: [
       {
         extends: true,
-        test: { ...common, name: 'units', include: ['{app,protocol,server}/**/*.test.ts'] },
+        test: { name: 'node', include: ['**/*.test.ts'], exclude: [browserTests, ...otherFolders] },
       },
       {
         extends: true,
         test: {
-          ...common,
-          name: 'journeys',
-          include: ['tests/**/*.test.ts'],
+          name: 'browser',
+          include: [browserTests],
+          exclude: otherFolders,
           globalSetup: 'tests/support/prepare.ts',
           setupFiles: 'tests/support/setup.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          // The files of one process share a browser.
+          isolate: false,
+          maxWorkers: 3,
           sequence: { groupOrder: 1 },
         },
       },

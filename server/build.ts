@@ -41,7 +41,8 @@ async function buildInto(folder: string) {
 
 /** In a process of its own: the server keeps none of its memory, and a test run builds what users get. */
 async function bundle(folder: string) {
-  const parameters = ['node_modules/vite/bin/vite.js', 'build', '--logLevel=warn', '--outDir', folder, '--emptyOutDir']
+  const options = ['--logLevel=warn', '--bypass-lock', '--emptyOutDir', '--outDir', folder]
+  const parameters = ['node_modules/vite/bin/vite.js', 'build', ...options]
   const env = { ...process.env, NODE_ENV: 'production' }
   const [code] = await once(spawn(process.execPath, parameters, { env, stdio: ['ignore', 'inherit', 'inherit'] }), 'close')
   if (code !== 0) throw new Error('The app could not be built.')

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { openServer } from '#server/app.ts'
 import { guard, serveFolder } from '#server/static.ts'
 
-const { PORT = '8080', HOST = 'localhost', DATA_DIR = '.data' } = process.env
+const { PORT = '8080', HOST = 'localhost', DATA_DIR = '.data', APP_DIR } = process.env
 const isLive = process.argv.includes('--dev')
 
 const server = createServer()
@@ -27,7 +27,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => 
 
 async function openApp() {
   if (isLive) return (await import('#server/live.ts')).serveSources(server)
-  return { handle: serveFolder(await (await import('#server/build.ts')).buildApp()) }
+  return { handle: serveFolder(APP_DIR ?? (await (await import('#server/build.ts')).buildApp())) }
 }
 
 async function stop(message = '', code = 0) {

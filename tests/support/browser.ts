@@ -1,6 +1,3 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { chromium, type BrowserContext } from 'playwright-core'
 import { findBrowser } from './installed-browser.ts'
 
@@ -14,19 +11,22 @@ const phoneSettings = {
   timezoneId: 'Asia/Shanghai',
 }
 
-/** A browser process with a profile on disk, which outlives the process. */
+/** A browser process with a profile on disk; a profile that it is given outlives the process. */
 export class Browser {
-  private profile = ''
+  private readonly profile: string
   private context: Promise<BrowserContext> | undefined
+
+  constructor(profile = '') {
+    this.profile = profile
+  }
 
   open() {
     return (this.context ??= this.launch())
   }
 
   private async launch() {
-    this.profile ||= await mkdtemp(join(tmpdir(), 'profile-'))
-    const executablePath = findBrowser()
-    const context = await chromium.launchPersistentContext(this.profile, { ...phoneSettings, executablePath, args: flags })
+    const settings = { ...phoneSettings, executablePath: findBrowser(), args: flags }
+    const context = await chromium.launchPersistentContext(this.profile, settings)
     context.on('close', () => (this.context = undefined))
     return context
   }
@@ -51,6 +51,5 @@ export class Browser {
 
   async close() {
     await (await this.context)?.close()
-    if (this.profile) await rm(this.profile, { recursive: true, force: true, maxRetries: 5 })
   }
 }

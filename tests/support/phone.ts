@@ -1,15 +1,19 @@
-import { mkdir } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { CDPSession, Page } from 'playwright-core'
 import { Browser } from './browser.ts'
 import { openLine } from './line.ts'
 import { addFault, closeLater } from './scope.ts'
 
 const pictures = '.cache/pictures'
-const shared = closeLater(new Browser())
+/** Starting a browser takes seconds: all test files of one process share this one. */
+const shared = new Browser()
 
 /** Opens the app on a phone of its own: own storage, own network. Only one that is `alone` can be killed. */
 export async function openPhone(system: { port: number }, { alone = false } = {}) {
-  const phone = closeLater(new Phone(await openLine(system), alone ? new Browser() : shared))
+  const profile = alone ? await mkdtemp(join(tmpdir(), 'phone-')) : ''
+  const phone = closeLater(new Phone(await openLine(system), profile))
   await phone.open()
   return phone
 }
@@ -20,11 +24,13 @@ export class Phone {
   private isOffline = false
   private session!: CDPSession
   private readonly line: Awaited<ReturnType<typeof openLine>>
+  private readonly profile: string
   private readonly browser: Browser
 
-  constructor(line: Phone['line'], browser: Browser) {
+  constructor(line: Phone['line'], profile: string) {
     this.line = line
-    this.browser = browser
+    this.profile = profile
+    this.browser = profile ? new Browser(profile) : shared
   }
 
   /** Opens the app, also again after it was left or killed. */
@@ -59,7 +65,7 @@ export class Phone {
 
   /** Ends all its processes at once; `open` starts it again with what was stored. */
   async kill() {
-    if (this.browser === shared) throw new Error('Open this phone with { alone: true }, or others die with it.')
+    if (!this.profile) throw new Error('Open this phone with { alone: true }, or others die with it.')
     await this.browser.kill()
   }
 
@@ -79,6 +85,11 @@ export class Phone {
   async close() {
     await this.page.close()
     await this.line.close()
-    await (this.browser === shared ? this.browser.forget(this.line.address) : this.browser.close())
+    await (this.profile ? this.closeBrowser() : shared.forget(this.line.address))
+  }
+
+  private async closeBrowser() {
+    await this.browser.close()
+    await rm(this.profile, { recursive: true, force: true, maxRetries: 5 })
   }
 }
