@@ -4,8 +4,7 @@ import { join } from './bytes.ts'
 export class TooLarge extends Error {}
 
 export async function gzip(bytes: Bytes) {
-  const packed = pass(bytes, new CompressionStream('gzip'))
-  return join(await Array.fromAsync(packed))
+  return join(await Array.fromAsync(pass(bytes, new CompressionStream('gzip'))))
 }
 
 /** Fails on anything after the packed text, too, and stops as soon as the text grows beyond `limit`. */
@@ -20,5 +19,9 @@ export async function gunzip(bytes: Bytes, limit: number) {
   return join(parts)
 }
 
-const pass = (bytes: Bytes, stream: CompressionStream | DecompressionStream): ReadableStream<Bytes> =>
-  new Blob([bytes]).stream().pipeThrough(stream)
+function pass(bytes: Bytes, { writable, readable }: CompressionStream | DecompressionStream) {
+  const writer = writable.getWriter()
+  // The reader hears of the same failure.
+  Promise.all([writer.write(bytes), writer.close()]).catch(() => {})
+  return readable as ReadableStream<Bytes>
+}
