@@ -1,4 +1,6 @@
+import { writeJson, type JsonMap } from '#app/base/json.ts'
 import type { SqlValue } from './engine.ts'
+import { patchJson, readExactly } from './json-text.ts'
 import type { Column } from './schema.ts'
 
 /**
@@ -14,20 +16,13 @@ export function merge(kind: Column['kind'], base: SqlValue, mine: SqlValue, thei
 function mergeJson(base: SqlValue, mine: SqlValue, theirs: SqlValue) {
   const [before, ours, stored] = [base, mine, theirs].map(readObject)
   if (!before || !ours || !stored) return undefined
-  const merged = { ...stored }
-  for (const key of new Set([...Object.keys(before), ...Object.keys(ours)])) {
-    if (JSON.stringify(before[key]) === JSON.stringify(ours[key])) continue
-    if (key in ours) merged[key] = ours[key]
-    else delete merged[key]
-  }
-  return JSON.stringify(merged)
+  const changed = Object.keys({ ...before, ...ours }).filter((key) => writeJson(before[key]) !== writeJson(ours[key]))
+  return patchJson(String(theirs || '{}'), Object.fromEntries(changed.map((key) => [key, ours[key]])))
 }
 
-function readObject(text: SqlValue): Record<string, unknown> | undefined {
-  if (text === null || text === '') return {}
+function readObject(text: SqlValue): JsonMap | undefined {
   try {
-    const value = JSON.parse(String(text))
-    return value && typeof value === 'object' && !Array.isArray(value) ? value : undefined
+    return readExactly(String(text || '{}'))
   } catch {
     return undefined
   }

@@ -14,7 +14,7 @@ export interface RowWrite extends WriteRules {
   /** The object was never read from the database: it is a whole row, not a change of one. */
   isNew: boolean
   values: Record<string, SqlValue>
-  /** The JSON texts from which changed ones were made. */
+  /** The stored values that this object saw, where the write depends on them. */
   bases: Record<string, SqlValue>
 }
 
@@ -55,19 +55,27 @@ export const valuesOf = (schema: Schema, row: Row): RowValues => [
   ...schema.fields.map((column) => encode(column, fieldsOf(row)[column.name]) ?? column.initial),
 ]
 
+/** The object's value counts as its own change, even an equal one, whatever another thread stores meanwhile. */
+export function claim(schema: Schema, row: Row, column: string) {
+  const memory = memoryOf(row)
+  memory.stored = memory.stored?.map((value, index) => (schema.fields[index - 1]?.name === column ? NaN : value))
+}
+
 export function writeOf(schema: Schema, row: Row, current: RowValues, rules: WriteRules): RowWrite {
   const { stored } = memoryOf(row)
-  const changed = schema.fields
-    .map((column, index) => ({ column, value: current[index + 1]!, base: stored?.[index + 1] }))
-    .filter(({ value, base }) => value !== base)
+  const cells = schema.fields.map((column, index) => ({
+    column,
+    value: current[index + 1]!,
+    base: stored?.[index + 1],
+  }))
+  const changed = cells.filter(({ value, base }) => value !== base)
+  const needed = cells.filter(({ column }) => column.kind === 'json' || column.name === rules.guard?.by)
   return {
     ...rules,
     collection: schema.name,
     localId: row.localId,
     isNew: !stored,
     values: Object.fromEntries(changed.map(({ column, value }) => [column.name, value])),
-    bases: Object.fromEntries(
-      changed.filter(({ column }) => stored && column.kind === 'json').map(({ column, base }) => [column.name, base!]),
-    ),
+    bases: Object.fromEntries(stored ? needed.map(({ column, base }) => [column.name, base!]) : []),
   }
 }

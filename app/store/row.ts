@@ -27,6 +27,8 @@ export interface WriteRules {
   later?: readonly string[]
   /** Columns in which nothing never replaces something. */
   keep?: readonly string[]
+  /** Columns that stay as they are stored when another thread has changed the column `by` meanwhile. */
+  guard?: { columns: readonly string[]; by: string }
 }
 
 interface Memory {
@@ -64,6 +66,12 @@ export abstract class Row {
   async save(options: SaveOptions = {}): Promise<number> {
     const [localId] = await connection().save([this], options)
     return localId!
+  }
+
+  /** From now on this object writes to the other's row. */
+  protected takeRowOf(other: Row) {
+    this.localId = other.localId
+    memoryOf(this).stored = memoryOf(other).stored
   }
 
   /** Hears of every change of this row that isn't silent. */

@@ -2,6 +2,7 @@ import { registerType, type NamedType } from '#app/base/types.ts'
 import { encode } from './codec.ts'
 import type { SqlValue } from './engine.ts'
 import type { Row } from './row.ts'
+import type { RowValues } from './row-values.ts'
 
 /**
  * `time` is a `WallTime`, `json` a JSON object's text, which is merged key by key when two threads change
@@ -71,6 +72,10 @@ export class Schema<T extends Row = Row> {
     const column = name === 'localId' ? idColumn : this.columns.find((column) => column.name === name)
     if (!column) throw new Error(`${this.name} has no column ${name}`)
     return column
+  }
+
+  valueIn(values: RowValues, name: string) {
+    return values[this.fields.findIndex((column) => column.name === name) + 1]!
   }
 
   /** Waits for the first use: a class may need values that its module sets after the definition. */

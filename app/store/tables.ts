@@ -9,7 +9,7 @@ const fileVersion = 1
 export function openTables(engine: Engine, schemas: Schema[]) {
   refuseNewerFile(engine)
   engine.run('CREATE TABLE IF NOT EXISTS "store" (name TEXT PRIMARY KEY, value) WITHOUT ROWID')
-  const wanted = JSON.stringify(schemas.map(({ name, columns, unique, indexes }) => [name, columns, unique, indexes]))
+  const wanted = JSON.stringify(schemas.map(outline))
   if (readNote(engine, 'schema') === wanted) return
   engine.transact(() => {
     for (const schema of schemas) openTable(engine, schema)
@@ -17,6 +17,13 @@ export function openTables(engine: Engine, schemas: Schema[]) {
     writeNote(engine, 'schema', wanted)
   })
 }
+
+const outline = ({ name, columns, unique, indexes }: Schema) => [
+  name,
+  columns.map(({ name, kind, isDerived }) => [name, kind, isDerived]),
+  unique,
+  indexes,
+]
 
 export const readNote = (engine: Engine, name: string) =>
   engine.all('SELECT value FROM "store" WHERE name = ?', [name])[0]?.[0]

@@ -5,7 +5,7 @@ import type { SqlValue } from './engine.ts'
 import { merge } from './merge.ts'
 import type { Query } from './query.ts'
 import { memoryOf, type Row, type WriteRules } from './row.ts'
-import { createRow, valuesOf, writeOf, type RowWrite } from './row-values.ts'
+import { createRow, valuesOf, writeOf, type RowValues, type RowWrite } from './row-values.ts'
 import type { Column, Schema } from './schema.ts'
 
 type Wrote = 'put' | 'removed'
@@ -61,10 +61,19 @@ export class Transaction {
     for (const rival of rivals) this.removeRow(schema, rival)
     const stored = this.database.row(schema, localId)
     if (!stored && !write.isNew) throw new RowIsGone(`${schema.name} ${localId}`)
-    const next = schema.fields.map((column, index) => nextValue(column, write, stored?.[index + 1]))
+    const isGuarded = stored && this.isOutdated(schema, write, stored)
+    const next = schema.fields.map((column, index) =>
+      isGuarded && write.guard!.columns.includes(column.name)
+        ? stored[index + 1]!
+        : nextValue(column, write, stored?.[index + 1]),
+    )
     this.database.rows.put(schema, stored, [localId, ...next])
     this.note(schema, localId, 'put')
     return localId
+  }
+
+  private isOutdated(schema: Schema, { guard, bases, isNew }: RowWrite, stored: RowValues) {
+    return !isNew && guard !== undefined && bases[guard.by] !== schema.valueIn(stored, guard.by)
   }
 
   /** Stored rows, other than the written one, that hold one of its unique keys. */
@@ -76,7 +85,7 @@ export class Transaction {
 
   private keyValues(schema: Schema, key: string[], values: RowWrite['values'], localId: number) {
     const stored = key.every((name) => name in values) ? undefined : this.database.row(schema, localId)
-    return key.map((name) => values[name] ?? stored?.[schema.fields.findIndex((column) => column.name === name) + 1] ?? null)
+    return key.map((name) => values[name] ?? (stored && schema.valueIn(stored, name)) ?? null)
   }
 
   /** A new row never lands on another one, wherever its id comes from. */

@@ -1,0 +1,24 @@
+import type { EnumOf } from '#app/base/enums.ts'
+
+/** Attribute keys of all kinds of records. Keys with "_index" are search words, too. */
+export const DbAttributes = {
+  pageParentId: 'page_parent_id_index',
+  images: 'image',
+  link: 'link',
+  xinkongListType: 'xinkong_list_type',
+  avatarFrame: 'avatar_frame',
+  commentBackground: 'comment_background',
+  commentBubble: 'comment_bubble',
+  homeBackground: 'home_background',
+  isTop: 'is_top_index',
+  commentCount: 'comment_count',
+  isCard: 'is_card',
+  city: 'city',
+  introduction: 'introduction',
+  visitorCount: 'visitorCount',
+  parentId: 'parent_id_index',
+} as const
+export type DbAttributes = EnumOf<typeof DbAttributes>
+
+/** The search word of a record that is bound to an NFC tag. */
+export const getNfcId = (tagId: string) => `nfc_id:${tagId}`
