@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { clearNullValue, deepMerge, parseJson, real, toBoolean, toInteger, toList, toModel, toModelMap } from './json.ts'
 import { toModels, toReal, toText, writeJson } from './json.ts'
 
@@ -45,7 +45,9 @@ test('lists and objects may come as their JSON text', () => {
 })
 
 test('one unreadable model does not take the others with it', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(toModelMap({ good: { name: 'a' }, bad: {}, text: 'x' }, readName)).toEqual({ good: 'A' })
+  expect(log).toHaveBeenCalledOnce()
 })
 
 test('clearing keeps zero and the empty text', () => {

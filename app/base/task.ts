@@ -11,7 +11,7 @@ export class BaseThreadStaticMethod {
   /** The worker that runs the task gets the database with it. */
   isInitDatabase = false
 
-  static fromJson(json: JsonMap) {
+  static fromJson<T extends BaseThreadStaticMethod>(this: new () => T, json: JsonMap) {
     const task = new this()
     task.read(json)
     return task

@@ -1,0 +1,43 @@
+/** What a build may set: VITE_APP_PACKAGE, the hosts as VITE_FIRST_PRODUCTION_API and so on, the WeChat values. */
+const settings: Record<string, string | undefined> = { ...import.meta.env }
+
+/** The hosts of each package: edition and stage. Both test builds share those of development. */
+const packages: Record<string, string> = {
+  'com.tessaly.tindra.tindra_app': 'FIRST_PRODUCTION',
+  'com.tessaly.tindra.tindra_app-local': 'FIRST_DEVELOPMENT',
+  'com.tessaly.tindra.tindra_app-QAS': 'FIRST_DEVELOPMENT',
+  'com.tessaly.duskleaf': 'SECOND_PRODUCTION',
+  'com.tessaly.duskleaf-local': 'SECOND_DEVELOPMENT',
+  'com.tessaly.duskleaf-QAS': 'SECOND_DEVELOPMENT',
+}
+
+export const appPackage = settings.VITE_APP_PACKAGE ?? 'com.tessaly.duskleaf'
+export const appName = '叶叶手记'
+
+export interface Environment {
+  url: string
+  upload_domain: string
+  download_domain: string
+}
+
+export function getEnvironment(name = appPackage): Environment {
+  const hosts = packages[name]
+  if (!hosts) throw new Error(`No server is known for the package ${name}`)
+  const upload = address(settings[`VITE_${hosts}_UPLOAD`])
+  return {
+    url: `${address(settings[`VITE_${hosts}_API`])}/api/v1`,
+    upload_domain: `${upload}/api/v1`,
+    download_domain: `${upload}/upload`,
+  }
+}
+
+/** Without a host the app talks to the server it came from. */
+const address = (host: string | undefined) => (host ? `https://${host}` : globalThis.location?.origin)
+
+export const wechat = {
+  appId: settings.VITE_WECHAT_APP_ID ?? '',
+  universalLink: settings.VITE_WECHAT_UNIVERSAL_LINK ?? '',
+}
+
+/** The app's page in the phone's market. */
+export const marketAddress = `market://details?id=${appPackage}`
