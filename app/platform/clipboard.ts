@@ -1,0 +1,3 @@
+export const clipboard = {
+  write: (text: string) => navigator.clipboard.writeText(text),
+}

@@ -1,0 +1,20 @@
+interface Wish {
+  /** Kinds of files, as in "image/*,video/*". */
+  accept?: string
+  multiple?: boolean
+  /** Opens the camera of the phone at once; a computer offers its files. */
+  capture?: 'environment' | 'user'
+}
+
+/** Opens the system's picker; nothing chosen gives none. Call it right after a tap, or the browser refuses. */
+export function chooseFiles(wish: Wish = {}) {
+  const { promise, resolve } = Promise.withResolvers<File[]>()
+  const input = Object.assign(document.createElement('input'), { ...wish, type: 'file' })
+  input.onchange = () => resolve([...(input.files ?? [])])
+  input.oncancel = () => resolve([])
+  input.click()
+  return promise
+}
+
+/** One picture from the system's own picker, for an avatar or a code to scan. */
+export const chooseImage = async () => (await chooseFiles({ accept: 'image/*' })).at(0)

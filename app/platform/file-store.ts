@@ -1,0 +1,63 @@
+/** Where the bytes lie. A write stands whole or not at all, also when the process dies in the middle. */
+export interface FileStore {
+  list(folder: string): Promise<string[]>
+  read(path: string): Promise<File | undefined>
+  write(path: string, content: Blob): Promise<void>
+  remove(path: string): Promise<void>
+}
+
+/** The origin's private file system. Its writable streams fill a copy, which takes the file's place on closing. */
+export const originFiles: FileStore = {
+  async list(folder) {
+    const paths = []
+    for await (const name of (await openFolder(folder)).keys()) paths.push(`${folder}/${name}`)
+    return paths
+  },
+
+  async read(path) {
+    const { folder, name } = split(path)
+    const file = await unlessMissing((await openFolder(folder)).getFileHandle(name))
+    return file?.getFile()
+  },
+
+  async write(path, content) {
+    const { folder, name } = split(path)
+    const file = await (await openFolder(folder)).getFileHandle(name, { create: true })
+    await content.stream().pipeTo(await file.createWritable())
+  },
+
+  async remove(path) {
+    const { folder, name } = split(path)
+    await unlessMissing((await openFolder(folder)).removeEntry(name))
+  },
+}
+
+export function memoryFiles(): FileStore {
+  const files = new Map<string, File>()
+  return {
+    list: async (folder) => [...files.keys()].filter((path) => split(path).folder === folder),
+    read: async (path) => files.get(path),
+    write: async (path, content) => void files.set(path, new File([content], split(path).name, { type: content.type })),
+    remove: async (path) => void files.delete(path),
+  }
+}
+
+async function openFolder(path: string) {
+  let folder = await navigator.storage.getDirectory()
+  for (const name of path.split('/')) folder = await folder.getDirectoryHandle(name, { create: true })
+  return folder
+}
+
+function split(path: string) {
+  const end = path.lastIndexOf('/')
+  return { folder: path.slice(0, end), name: path.slice(end + 1) }
+}
+
+async function unlessMissing<T>(found: Promise<T>) {
+  try {
+    return await found
+  } catch (error) {
+    if ((error as Error).name === 'NotFoundError') return undefined
+    throw error
+  }
+}

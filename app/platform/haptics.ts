@@ -1,0 +1,6 @@
+export const haptics = {
+  /** A light tick under the finger. */
+  light() {
+    globalThis.navigator?.vibrate?.(10)
+  },
+}

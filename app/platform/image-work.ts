@@ -1,0 +1,30 @@
+export interface Box {
+  width: number
+  height: number
+}
+
+export interface Picture extends Box {
+  /** "image/jpeg" unless told otherwise. */
+  type?: string
+  quality?: number
+}
+
+/** The size as it is seen: turned as the camera was held. */
+export async function measure(image: Blob): Promise<Box> {
+  const { width, height } = await createImageBitmap(image)
+  return { width, height }
+}
+
+/** Fits the whole image into the box, never enlarged, and encodes it anew. */
+export async function fit(image: Blob, { width, height, type = 'image/jpeg', quality = 0.85 }: Picture) {
+  const bitmap = await createImageBitmap(image)
+  const scale = Math.min(width / bitmap.width, height / bitmap.height, 1)
+  const canvas = new OffscreenCanvas(atLeastOne(bitmap.width * scale), atLeastOne(bitmap.height * scale))
+  const brush = canvas.getContext('2d')!
+  brush.imageSmoothingQuality = 'high'
+  brush.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  bitmap.close()
+  return canvas.convertToBlob({ type, quality })
+}
+
+const atLeastOne = (length: number) => Math.max(1, Math.round(length))

@@ -1,0 +1,79 @@
+import { chooseFiles } from './file-chooser.ts'
+import type { Picture } from './image-work.ts'
+import { images } from './images.ts'
+import { permissions } from './permissions.ts'
+import { AssetKinds, type PhotoAsset } from './photo-asset.ts'
+import { photoStandIn } from './photo-stand-in.ts'
+
+export { AssetKinds, livePhoto, type PhotoAsset } from './photo-asset.ts'
+
+export interface Album {
+  /** The name of its folder; "" in the album that holds every asset. */
+  id: string
+  name: string
+  count: number
+}
+
+export interface PhotoQuery {
+  album?: string
+  kinds?: number
+  /** Seconds since the epoch, both included. */
+  createdFrom?: number
+  createdTo?: number
+}
+
+/** The phone's photos, newest first, as far as the user lets the app see them. */
+export const photoLibrary = {
+  standIn: photoStandIn,
+
+  /** First the album of all assets, then the folders; those without assets of these kinds are left out. */
+  async albums(kinds: number = AssetKinds.all): Promise<Album[]> {
+    const assets = await find({ kinds })
+    const folders = [...Map.groupBy(assets, albumOf)].map(([id, { length }]) => ({ id, name: id, count: length }))
+    return assets.length ? [{ id: '', name: 'Recent', count: assets.length }, ...folders] : []
+  },
+
+  count: async (query?: PhotoQuery) => (await find(query)).length,
+
+  /** Page 0 holds the newest. An empty page is past the end. */
+  page: async (page: number, size: number, query?: PhotoQuery) =>
+    (await find(query)).slice(page * size, (page + 1) * size),
+
+  asset: async (id: string) => (await find()).find((asset) => asset.id === id),
+
+  /** Fits into the box; of a film it is the first picture. Nothing when the asset is gone. */
+  async thumbnail(id: string, picture: Picture) {
+    const still = await photoStandIn.still(id, Math.max(picture.width, picture.height))
+    return still && images.fit(still, picture)
+  },
+
+  original: (id: string) => photoStandIn.original(id),
+
+  /** The short film of a live photo. */
+  motionVideo: (id: string) => photoStandIn.film(id),
+
+  /** Hears how many assets there are whenever the library changes. */
+  onChange: photoStandIn.onChange,
+
+  /** With limited access the user chooses here what the app may see. Call it right after a tap. */
+  async chooseAccessible() {
+    await photoStandIn.add(await chooseFiles({ accept: 'image/*,video/*,audio/*', multiple: true }))
+  },
+}
+
+async function find(query: PhotoQuery = {}): Promise<PhotoAsset[]> {
+  const access = await permissions.status('photos')
+  if (access !== 'granted' && access !== 'limited') return []
+  return (await photoStandIn.assets()).filter((asset) => isWanted(asset, query))
+}
+
+function isWanted(asset: PhotoAsset, { album, kinds = AssetKinds.all, createdFrom, createdTo }: PhotoQuery) {
+  if (!(kinds & kindBits[asset.type]!)) return false
+  if (createdFrom !== undefined && asset.createDateSecond < createdFrom) return false
+  if (createdTo !== undefined && asset.createDateSecond > createdTo) return false
+  return !album || albumOf(asset) === album
+}
+
+const kindBits = [0, AssetKinds.image, AssetKinds.video, AssetKinds.audio]
+
+const albumOf = ({ relativePath = '' }: PhotoAsset) => relativePath.split('/').findLast(Boolean) ?? 'Pictures'

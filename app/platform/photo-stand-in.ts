@@ -1,0 +1,82 @@
+import type { Cancel } from '#app/base/lifetime.ts'
+import { originFiles } from './file-store.ts'
+import { openKeyValues } from './key-values.ts'
+import { showJourney } from './phone-state.ts'
+import type { PhotoAsset } from './photo-asset.ts'
+
+export interface StoredAsset extends PhotoAsset {
+  /** Names its files. Several assets may share them, so that a test can have thousands. */
+  key: string
+}
+
+/** Every asset has an original; a live photo a film, a film a still, and all that can be seen a small picture. */
+type Part = 'original' | 'film' | 'still' | 'small'
+
+export const smallSize = 400
+
+const stored = openKeyValues('photo-library')
+const hearers = new Set<(count: number) => void>()
+let loaded: Promise<StoredAsset[]> | undefined
+
+/** No page reaches the photos of its device. This library holds what the user, the demo or a test puts in. */
+export const photoStandIn = {
+  assets: () => (loaded ??= load()),
+
+  async add(files: File[]) {
+    const { importFiles } = await import('./photo-import.ts')
+    const assets = await importFiles(files)
+    await photoStandIn.put(assets)
+    return assets
+  },
+
+  put: (assets: StoredAsset[]) => change((all) => [...all, ...assets]),
+
+  remove: (ids: string[]) => change((all) => all.filter(({ id }) => !ids.includes(id))),
+
+  async original(id: string) {
+    const asset = await find(id)
+    const file = asset && (await readPart(asset, 'original'))
+    return file && new File([file], asset.title, { type: asset.mimeType, lastModified: file.lastModified })
+  },
+
+  async film(id: string) {
+    const asset = await find(id)
+    const file = asset && (await readPart(asset, 'film'))
+    return file && new File([file], asset.title.replace(/\.\w+$/, '.MOV'))
+  },
+
+  /** A picture to draw one of this size from. */
+  async still(id: string, size: number) {
+    const asset = await find(id)
+    if (!asset) return undefined
+    const small = size <= smallSize && (await readPart(asset, 'small'))
+    return small || (await readPart(asset, 'still')) || readPart(asset, 'original')
+  },
+
+  onChange(hear: (count: number) => void): Cancel {
+    hearers.add(hear)
+    return () => hearers.delete(hear)
+  },
+}
+
+showJourney('photoLibrary', photoStandIn)
+
+const find = async (id: string) => (await photoStandIn.assets()).find((asset) => asset.id === id)
+
+export const savePart = (key: string, part: Part, content: Blob) => originFiles.write(pathOf(key, part), content)
+
+const readPart = ({ key }: StoredAsset, part: Part) => originFiles.read(pathOf(key, part))
+
+const pathOf = (key: string, part: Part) => `PhotoLibrary/${part}/${key}`
+
+async function load() {
+  const assets = ((await stored.get('assets')) ?? []) as StoredAsset[]
+  return assets.sort((a, b) => b.createDateSecond - a.createDateSecond)
+}
+
+async function change(edit: (all: StoredAsset[]) => StoredAsset[]) {
+  await stored.update('assets', (old) => edit((old ?? []) as StoredAsset[]))
+  loaded = undefined
+  const { length } = await photoStandIn.assets()
+  for (const hear of [...hearers]) hear(length)
+}

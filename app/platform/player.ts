@@ -1,0 +1,85 @@
+export type PlayerState = 'stopped' | 'playing' | 'paused' | 'completed'
+
+export interface PlayerHearer {
+  state?(state: PlayerState): void
+  /** Where the sound is, in milliseconds. */
+  position?(position: number): void
+}
+
+let sounding: HTMLMediaElement | undefined
+
+/** Only one thing sounds: whoever starts, a film too, calls this first and so pauses the other. */
+export function soundAlone(media: HTMLMediaElement) {
+  if (sounding !== media) sounding?.pause()
+  sounding = media
+}
+
+export class AudioPlayer {
+  state: PlayerState = 'stopped'
+  private readonly hearer: PlayerHearer
+  private readonly sound = new Audio()
+
+  constructor(hearer: PlayerHearer = {}) {
+    this.hearer = hearer
+    this.sound.addEventListener('playing', () => this.enter('playing'))
+    this.sound.addEventListener('pause', () => this.enter(this.sound.ended ? 'completed' : 'paused'))
+    this.sound.addEventListener('timeupdate', () => hearer.position?.(this.sound.currentTime * 1000))
+  }
+
+  /** Goes on from where it stands, or from the start after the end. Fails when the address can't be played. */
+  async play(url: string) {
+    soundAlone(this.sound)
+    if (this.sound.src !== new URL(url, document.baseURI).href) this.sound.src = url
+    await unlessPaused(this.sound.play())
+  }
+
+  pause() {
+    this.sound.pause()
+  }
+
+  stop() {
+    this.sound.pause()
+    this.seek(0)
+    this.enter('stopped')
+  }
+
+  seek(position: number) {
+    this.sound.currentTime = position / 1000
+  }
+
+  /** In milliseconds; unknown until the sound has begun to load. */
+  get duration() {
+    return Number.isFinite(this.sound.duration) ? this.sound.duration * 1000 : undefined
+  }
+
+  release() {
+    this.sound.pause()
+    this.sound.removeAttribute('src')
+    this.sound.load()
+  }
+
+  private enter(state: PlayerState) {
+    this.state = state
+    this.hearer.state?.(state)
+  }
+}
+
+/** The browser calls a start that was paused before it sounded a failure. */
+async function unlessPaused(start: Promise<void>) {
+  try {
+    await start
+  } catch (error) {
+    if ((error as Error).name !== 'AbortError') throw error
+  }
+}
+
+/** The length of a recording or film in milliseconds; nothing when it is neither. */
+export function mediaDuration(url: string) {
+  const { promise, resolve } = Promise.withResolvers<number | undefined>()
+  const media = new Audio()
+  media.preload = 'metadata'
+  media.onloadedmetadata = () => resolve(Number.isFinite(media.duration) ? media.duration * 1000 : undefined)
+  media.onerror = () => resolve(undefined)
+  media.src = url
+  return promise
+}
