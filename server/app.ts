@@ -1,15 +1,38 @@
+import { mkdirSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
+import { Core } from './core.ts'
+import { handle } from './http/handle.ts'
+import { loadKeys } from './keys.ts'
+import { Sockets } from './socket/sockets.ts'
+import type { Controls } from './testing/controls.ts'
+import { realWorld } from './world.ts'
 
-interface ServerOptions {
+export interface ServerOptions {
   dataDir: string
-  log(line: string): void
+  log?: (line: string) => void
+  controls?: Controls
 }
 
-export async function openServer(_options: ServerOptions) {
+/** Opens the server on a folder; whoever owns the port passes it requests, and keeps those it doesn't answer. */
+export async function openServer({ dataDir, log = console.log, controls }: ServerOptions) {
+  mkdirSync(dataDir, { recursive: true })
+  const core = new Core({
+    database: join(dataDir, 'server.db'),
+    world: { ...realWorld, log },
+    catalogueFile: join(import.meta.dirname, '../public/assets/apps_list.json'),
+    wechatStub: process.env.WECHAT_STUB === 'on',
+  })
+  const site = { core, keys: await loadKeys(core.server), controls }
+  const sockets = new Sockets(site)
+  controls?.attach(core, sockets)
   return {
-    handle: (_req: IncomingMessage, _res: ServerResponse) => false,
-    upgrade: (_req: IncomingMessage, _socket: Duplex, _head: Buffer) => false,
-    close: async () => {},
+    handle: (req: IncomingMessage, res: ServerResponse) => handle(site, req, res),
+    upgrade: (req: IncomingMessage, socket: Duplex, head: Buffer) => sockets.upgrade(req, socket, head),
+    async close() {
+      sockets.close()
+      core.close()
+    },
   }
 }

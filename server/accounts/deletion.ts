@@ -1,0 +1,38 @@
+import { membershipOf, removeMember } from '../calendars/members.ts'
+import { refuseUnless } from '../refusal.ts'
+import type { Call, Server } from '../server.ts'
+import { saveRow } from '../sync/accept.ts'
+import { revise } from '../sync/versions.ts'
+import { endSessions } from './sessions.ts'
+import { changeUser } from './users.ts'
+
+/** Nothing of the user stays but what others share: those calendars go on. */
+export function deleteAccount({ server, userId, params }: Call) {
+  refuseUnless(Number(params.user_id) === userId, '只能注销自己的账户')
+  const { sql } = server.database
+  const calendars = sql.all`SELECT calendar_id FROM members WHERE user_id = ${userId}`
+  for (const { calendar_id } of calendars) leave(server, Number(calendar_id), userId)
+  erase(server, 0, userId)
+  sql.run`DELETE FROM changes WHERE user_id = ${userId}`
+  changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true })
+  sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`
+  endSessions(server, userId)
+  return { result: true }
+}
+
+function leave(server: Server, calendarId: number, userId: number) {
+  const membership = membershipOf(server, calendarId, userId)
+  if (membership) saveRow(server, { ...membership, version: revise(membership.version, { is_delete: true }) })
+  removeMember(server, calendarId, userId)
+  const others = server.database.sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId}`
+  if (!others) erase(server, calendarId, 0)
+}
+
+function erase({ database: { sql } }: Server, calendarId: number, ownerId: number) {
+  sql.run`DELETE FROM file_parts WHERE (user_id, number) IN (
+    SELECT content ->> 'user_id', content ->> 'unique_number' FROM rows
+    WHERE kind = 'DbFileInfo' AND calendar_id = ${calendarId} AND owner_id = ${ownerId})`
+  sql.run`DELETE FROM changes WHERE row_id IN (
+    SELECT id FROM rows WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId})`
+  sql.run`DELETE FROM rows WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId}`
+}

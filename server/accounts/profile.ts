@@ -1,0 +1,72 @@
+import { refuseUnless } from '../refusal.ts'
+import type { Author, Call } from '../server.ts'
+import { setPushId } from './devices.ts'
+import { changeUser, changeUserAttribute, publicRecord, userWithId } from './users.ts'
+
+const NAME_LENGTH = 50
+
+export function changeProfile({ server, userId, params }: Call) {
+  const { avatar = '', user_name = '' } = params
+  return changeUser(server, userId, { user_name: checkName(user_name), ...(avatar && { avatar }) })
+}
+
+function checkName(name: unknown) {
+  refuseUnless(typeof name === 'string' && name.trim() && name.length <= NAME_LENGTH, '昵称应为 1 到 50 个字')
+  return name
+}
+
+const attributeChecks: Record<string, (value: unknown) => boolean> = {
+  introduction: (value) => typeof value === 'string' && value.length <= 500,
+  city: (value) => typeof value === 'string' && value.length <= 100,
+  dateOfBirth: (value) => typeof value === 'string' && /^\d{4}-\d\d-\d\d/.test(value),
+  gender: (value) => value === 0 || value === 1,
+}
+
+export interface RecordChange {
+  schema: string
+  data: string
+  attribute?: Record<string, unknown> | null
+  change_field_names?: string[] | null
+}
+
+/** Of the sent record only what is named as changed counts, and only what is the user's to change. */
+export function changeOwnRecord({ server, userId }: Author, { schema, data, attribute, change_field_names }: RecordChange) {
+  const sent = JSON.parse(data) as Record<string, unknown>
+  refuseUnless(schema === 'DbUser' && Number(sent.user_id ?? userId) === userId, '只能修改自己的资料')
+  for (const name of change_field_names ?? []) {
+    if (name === 'user_name') changeUser(server, userId, { user_name: checkName(sent.user_name) })
+    if (name === 'avatar') changeUser(server, userId, { avatar: String(sent.avatar ?? '') })
+  }
+  if (attribute) changeUserAttribute(server, userId, checkAttribute(attribute))
+  return userWithId(server, userId)
+}
+
+export interface GuideProfile {
+  user_name?: string
+  attribute?: string
+}
+
+/** From the first guide. The attribute text may hold more than the user's own keys: the others stay as they are. */
+export function changeFromGuide({ server, userId }: Author, sent: GuideProfile) {
+  if (sent.user_name) changeUser(server, userId, { user_name: checkName(sent.user_name) })
+  const attribute = Object.entries(JSON.parse(sent.attribute || '{}')).filter(([key]) => key in attributeChecks)
+  changeUserAttribute(server, userId, checkAttribute(Object.fromEntries(attribute)))
+  return userWithId(server, userId)
+}
+
+function checkAttribute(attribute: Record<string, unknown>) {
+  for (const [key, value] of Object.entries(attribute)) refuseUnless(attributeChecks[key]?.(value), '资料格式错误')
+  return attribute
+}
+
+export function changePushId({ server, device, params }: Call) {
+  setPushId(server, device, params.jpush_id ?? '')
+  return { result: true }
+}
+
+const ASKED_AT_ONCE = 200
+
+export function getUsers({ server, params }: Call) {
+  const ids = (params.userids ?? '').split(',').map(Number).filter(Number.isSafeInteger).slice(0, ASKED_AT_ONCE)
+  return ids.flatMap((id) => userWithId(server, id) ?? []).map(publicRecord)
+}

@@ -1,0 +1,29 @@
+import { hash } from 'node:crypto'
+import type { Device, Server } from '../server.ts'
+import { newSecret } from '../world.ts'
+
+/** Only a fingerprint is stored: whoever reads the database can't log in with it. */
+const fingerprintOf = (sessionId: string) => hash('sha256', sessionId)
+
+/** A device has one session; a new log-in ends the one before. */
+export function openSession({ database: { sql }, world }: Server, device: Device, userId: number) {
+  const sessionId = newSecret(world)
+  sql.run`INSERT OR REPLACE INTO sessions (device_id, user_id, fingerprint)
+    VALUES (${device.id}, ${userId}, ${fingerprintOf(sessionId)})`
+  return sessionId
+}
+
+/** Gives the user, or 0 when the session has ended or belongs to another device. */
+export function userOfSession({ database: { sql } }: Server, device: Device, sessionId?: string) {
+  if (!sessionId) return 0
+  const session = sql.get`SELECT user_id FROM sessions
+    WHERE device_id = ${device.id} AND fingerprint = ${fingerprintOf(sessionId)}`
+  return Number(session?.user_id ?? 0)
+}
+
+/** For requests that name no device. */
+export const ownsSession = ({ database: { sql } }: Server, userId: number, sessionId: string) =>
+  !!sql.get`SELECT 1 FROM sessions WHERE user_id = ${userId} AND fingerprint = ${fingerprintOf(sessionId)}`
+
+export const endSessions = ({ database: { sql } }: Server, userId: number) =>
+  sql.run`DELETE FROM sessions WHERE user_id = ${userId}`

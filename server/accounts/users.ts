@@ -1,0 +1,83 @@
+import { makePrivateCalendar } from '../calendars/ofUser.ts'
+import { momentOf } from '../moment.ts'
+import type { Server } from '../server.ts'
+import { newUuid } from '../world.ts'
+
+/** What the phones know of a user. `attribute` is JSON text. */
+export interface UserRecord {
+  user_id: number
+  user_name: string | null
+  avatar: string | null
+  attribute: string
+  updated_at: string
+  [key: string]: unknown
+}
+
+export function userWithId({ database: { sql } }: Server, id: number): UserRecord | undefined {
+  const user = sql.get`SELECT record FROM users WHERE id = ${id}`
+  return user && JSON.parse(String(user.record))
+}
+
+export const userIdOf = ({ database: { sql } }: Server, account: string) =>
+  Number(sql.get`SELECT id FROM users WHERE account = ${account}`?.id ?? 0)
+
+/** An unknown account is a new one. `account` says by which road: "phone:13800138000". */
+export const findOrMakeUser = (server: Server, account: string) => userIdOf(server, account) || makeUser(server, account)
+
+function makeUser(server: Server, account: string) {
+  const { lastInsertRowid } = server.database.sql.run`INSERT INTO users (account, record) VALUES (${account}, '{}')`
+  const id = Number(lastInsertRowid)
+  writeUser(server, newRecord(server, id))
+  makePrivateCalendar(server, id)
+  return id
+}
+
+export function changeUser(server: Server, id: number, changes: Record<string, unknown>): UserRecord {
+  const updated_at = momentOf(server.world.now())
+  return writeUser(server, { ...userWithId(server, id)!, ...changes, updated_at })
+}
+
+/** Keeps the keys that aren't named, such as those that only the server sets. */
+export function changeUserAttribute(server: Server, id: number, changes: Record<string, unknown>) {
+  const attribute = JSON.parse(userWithId(server, id)!.attribute)
+  return changeUser(server, id, { attribute: JSON.stringify({ ...attribute, ...changes }) })
+}
+
+function writeUser({ database: { sql } }: Server, user: UserRecord) {
+  sql.run`UPDATE users SET record = ${JSON.stringify(user)} WHERE id = ${user.user_id}`
+  return user
+}
+
+function newRecord({ world }: Server, id: number): UserRecord {
+  const now = momentOf(world.now())
+  return {
+    id,
+    user_id: id,
+    uuid: newUuid(world),
+    created_at: now,
+    updated_at: now,
+    is_delete: false,
+    is_sync: true,
+    calendar_id: 0,
+    user_name: null,
+    avatar: null,
+    attribute: '{}',
+    badge_tags: [],
+    free_level: 1,
+    free_points: 0,
+    experience_points: 0,
+    virtual_currency: 0,
+  }
+}
+
+const publicFields = ['id', 'user_id', 'uuid', 'created_at', 'updated_at', 'is_sync', 'user_name', 'avatar', 'free_level']
+const publicAttributes = ['introduction', 'city', 'gender', 'cover', 'isOfficial', 'officialTag']
+
+/** What anyone may know of a user. */
+export const publicRecord = (user: UserRecord) => ({
+  ...pick(user, publicFields),
+  attribute: JSON.stringify(pick(JSON.parse(user.attribute), publicAttributes)),
+})
+
+const pick = (from: Record<string, unknown>, keys: string[]) =>
+  Object.fromEntries(keys.filter((key) => key in from).map((key) => [key, from[key]]))

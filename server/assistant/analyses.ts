@@ -1,0 +1,104 @@
+import type { Server } from '../server.ts'
+import { saveRow } from '../sync/accept.ts'
+import { commit } from '../sync/feed.ts'
+import type { Row } from '../sync/rows.ts'
+import { rowWithId } from '../sync/rows.ts'
+import { revise } from '../sync/versions.ts'
+import { sleep } from '../world.ts'
+import type { Analysis } from './answer.ts'
+import { answer } from './answer.ts'
+import { readRecord } from './recordText.ts'
+
+const PIECE = 6
+const PAUSE = 80
+
+interface Running {
+  rowId: number
+  uuid: number
+  deviceId: number
+  /** The device was told to wait for the row. */
+  isAwaited: boolean
+}
+
+/** The records that the assistant is reading just now, and those that a phone still waits for. */
+export class Analyses {
+  private running = new Map<number, Running>()
+  private finished: Running[] = []
+
+  /** A record that is read again is read from the beginning. */
+  begin({ id, uuid }: Row, deviceId: number) {
+    const running = { rowId: id, uuid, deviceId, isAwaited: false }
+    this.running.set(id, running)
+    return () => this.running.get(id) === running
+  }
+
+  end(rowId: number) {
+    const running = this.running.get(rowId)
+    if (running?.isAwaited) this.finished.push(running)
+    this.running.delete(rowId)
+  }
+
+  cancel(deviceId: number, uuid: number) {
+    for (const it of this.running.values()) {
+      if (it.deviceId === deviceId && it.uuid === uuid) this.running.delete(it.rowId)
+    }
+  }
+
+  cancelAll() {
+    this.running.clear()
+  }
+
+  /** Names a row that the device should ask for. */
+  await(deviceId: number) {
+    const running = this.running.values().find((it) => it.deviceId === deviceId)
+    if (running) running.isAwaited = true
+    return running
+  }
+
+  takeFinished(deviceId: number) {
+    const taken = this.finished.filter((it) => it.deviceId === deviceId)
+    this.finished = this.finished.filter((it) => it.deviceId !== deviceId)
+    return taken.map(({ rowId }) => rowId)
+  }
+}
+
+/** Tells the answer piece by piece, then puts it into the record, whatever was written there meanwhile. */
+export async function analyse(server: Server, row: Row, deviceId: number, tell: (text: string) => void) {
+  const goesOn = server.analyses.begin(row, deviceId)
+  const analysis = answer(readRecord(row.version), wishesOf(server, row))
+  tell('R:')
+  for (const piece of piecesOf(analysis.Context)) {
+    await sleep(server.world, PAUSE)
+    if (!goesOn()) return undefined
+    tell(piece)
+  }
+  tell(`D:${analysis.Context}`)
+  server.analyses.end(row.id)
+  keep(server, row.id, analysis)
+  return analysis
+}
+
+/** A piece that begins with "T:" opens a paragraph. */
+function* piecesOf(text: string) {
+  for (const [index, paragraph] of text.split('\n\n').entries()) {
+    const characters = [...paragraph]
+    for (let start = 0; start < characters.length; start += PIECE) {
+      yield (index && !start ? 'T:' : '') + characters.slice(start, start + PIECE).join('')
+    }
+  }
+}
+
+function wishesOf(server: Server, { calendarId }: Row) {
+  const { aiEcho = true, aiCategory = true } = JSON.parse(String(rowWithId(server, calendarId)?.version.attribute || '{}'))
+  return { echo: aiEcho, sort: aiCategory }
+}
+
+/** Told to every phone, the sender's too: so its row gets its server id. */
+function keep(server: Server, rowId: number, analysis: Analysis) {
+  commit(server, 0, () => {
+    const row = rowWithId(server, rowId)
+    if (!row || row.version.is_delete) return
+    const attribute = { ...JSON.parse(String(row.version.attribute || '{}')), GptAnalyzeResults: analysis }
+    saveRow(server, { ...row, version: revise(row.version, { attribute: JSON.stringify(attribute) }) })
+  })
+}

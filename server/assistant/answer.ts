@@ -1,0 +1,48 @@
+import type { RecordText } from './recordText.ts'
+import { keywordsOf, moodOf, topicsOf } from './words.ts'
+
+/** The analysis as phones keep it with the record. */
+export interface Analysis {
+  Context: string
+  MoodIndex: string | null
+  Mood: string[]
+  Keywords: string[]
+  Classification: string[]
+  DataRecord: unknown[]
+  Error: string | null
+  isProgress: boolean
+}
+
+export interface Wishes {
+  /** Write an answer. */
+  echo: boolean
+  /** Name keywords and topics. */
+  sort: boolean
+}
+
+const EXCERPT = 30
+
+export function answer(record: RecordText, { echo, sort }: Wishes): Analysis {
+  const { mood, index } = moodOf(record.say)
+  const keywords = [...new Set([...record.tags, ...keywordsOf(record.say, 4)])]
+  return {
+    Context: echo && record.wantsAnswer ? paragraphs(record, keywords).join('\n\n') : '',
+    MoodIndex: `${index}/10`,
+    Mood: [mood],
+    Keywords: sort ? keywords : [],
+    Classification: sort ? topicsOf(record.say) : [],
+    DataRecord: [],
+    Error: null,
+    isProgress: false,
+  }
+}
+
+/** Says plainly that no language model has read the record. */
+function paragraphs({ say, photos }: RecordText, keywords: string[]) {
+  const characters = [...say]
+  const excerpt = characters.slice(0, EXCERPT).join('') + (characters.length > EXCERPT ? '…' : '')
+  const read = say ? `你写下了「${excerpt}」。${moodOf(say).answer}` : '我收到了你的记录。'
+  const seen = photos ? `${photos} 张照片也替你收好了。` : ''
+  const kept = keywords.length ? `我记下了：${keywords.slice(0, 3).join('、')}。` : '想到什么，随时再写给我。'
+  return [`（测试回复）${read}`, seen + kept]
+}

@@ -1,0 +1,86 @@
+import { toBase64url, toUtf8 } from '#protocol/bytes.ts'
+import type { SpeechFrame } from '#protocol/speech.ts'
+import { SpeechType } from '#protocol/speech.ts'
+import { saveFile } from '../files/fileParts.ts'
+import { momentOf } from '../moment.ts'
+import { explain, refuseUnless } from '../refusal.ts'
+import type { Connection } from '../socket/connection.ts'
+import { push } from '../socket/connection.ts'
+import { commit } from '../sync/feed.ts'
+import { newSecret, newUuid } from '../world.ts'
+
+/** 16-bit samples, 16,000 a second, one channel. */
+const BYTES_A_SECOND = 32_000
+const LONGEST = 310 * BYTES_A_SECOND
+
+export interface Recording {
+  key: string
+  parts: Uint8Array[]
+  length: number
+}
+
+/** One binary frame of hold-to-talk. What goes wrong ends the recording on the phone, with the text. */
+export function hear(connection: Connection, { type, token, payload }: SpeechFrame) {
+  try {
+    if (type === SpeechType.start) begin(connection, payload)
+    else if (type === SpeechType.audio) add(connection, payload)
+    else if (type === SpeechType.end) finish(connection, token)
+    else delete connection.recording
+  } catch (error) {
+    delete connection.recording
+    push(connection, 'AudioError', { error: explain(error, 'recording', connection.server.world), token })
+  }
+}
+
+function begin(connection: Connection, payload: Uint8Array) {
+  const { sourceType } = JSON.parse(new TextDecoder().decode(payload))
+  refuseUnless(sourceType === 'record', '无法识别的录音')
+  const key = newSecret(connection.server.world)
+  connection.recording = { key, parts: [], length: 0 }
+  push(connection, 'AudioChannel', { channelKey: key })
+}
+
+/** Before the audio come the length of a header and the header, which names the recording. */
+function add({ recording }: Connection, payload: Uint8Array) {
+  const headerLength = new DataView(payload.buffer, payload.byteOffset, payload.length).getUint32(0)
+  const { channel_key } = JSON.parse(new TextDecoder().decode(payload.subarray(4, 4 + headerLength)))
+  refuseUnless(recording && channel_key === recording.key, '录音已中断')
+  const audio = payload.slice(4 + headerLength)
+  recording.length += audio.length
+  refuseUnless(recording.length <= LONGEST, '录音过长')
+  recording.parts.push(audio)
+}
+
+/** Nobody here understands speech: the text says so. */
+function finish(connection: Connection, token: number) {
+  const { recording } = connection
+  refuseUnless(recording, '录音已中断')
+  delete connection.recording
+  const seconds = recording.length / BYTES_A_SECOND
+  const text = `（测试语音）收到一段 ${seconds.toFixed(1)} 秒的录音。`
+  push(connection, 'RecordResponse', { token, text, end: true, url: keep(connection, recording) })
+}
+
+/** "b=1" tells the phone that the file needs no upload. */
+function keep({ server, userId, device, origin }: Connection, { parts, length }: Recording) {
+  const number = newUuid(server.world)
+  const wave = Buffer.concat([waveHeader(length), ...parts])
+  commit(server, device.id, () => saveFile(server, { userId, number }, wave))
+  const month = toBase64url(toUtf8(momentOf(server.world.now()).slice(0, 7)))
+  const duration = Math.round((length / BYTES_A_SECOND) * 1000)
+  return `${origin}/upload/record/${month}/${userId}-${number}.wav?b=1&duration=${duration}&file_size=${wave.length}`
+}
+
+function waveHeader(length: number) {
+  const header = Buffer.from('RIFF    WAVEfmt                     data    ', 'latin1')
+  header.writeUInt32LE(36 + length, 4)
+  header.writeUInt32LE(16, 16)
+  header.writeUInt16LE(1, 20)
+  header.writeUInt16LE(1, 22)
+  header.writeUInt32LE(BYTES_A_SECOND / 2, 24)
+  header.writeUInt32LE(BYTES_A_SECOND, 28)
+  header.writeUInt16LE(2, 32)
+  header.writeUInt16LE(16, 34)
+  header.writeUInt32LE(length, 40)
+  return header
+}

@@ -1,0 +1,32 @@
+import type { Server } from '../server.ts'
+import { refuseUnless } from '../refusal.ts'
+import type { Row } from '../sync/rows.ts'
+import { rowWithId } from '../sync/rows.ts'
+
+export const isMember = ({ database: { sql } }: Server, calendarId: number, userId: number) =>
+  !!sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`
+
+/** Gives the calendar by its id, or by its uuid while the phone doesn't know the id yet. */
+export function calendarOf(server: Server, userId: number, id: unknown, uuid?: unknown): Row {
+  const calendar = rowWithId(server, Number(id) || idOf(server, Number(uuid)))
+  refuseUnless(calendar?.kind === 'DbAppsCalendar' && isMember(server, calendar.id, userId), '你不是这个日历的成员')
+  return calendar
+}
+
+const idOf = ({ database: { sql } }: Server, uuid: number) =>
+  Number(sql.get`SELECT id FROM rows WHERE kind = 'DbAppsCalendar' AND uuid = ${uuid || 0}`?.id ?? 0)
+
+export const calendarWithUuid = (server: Server, uuid: number) => rowWithId(server, idOf(server, uuid))
+
+/** The membership that the phones have a row of; the maker of a calendar has none at first. */
+export function membershipOf(server: Server, calendarId: number, userId: number) {
+  const { sql } = server.database
+  const member = sql.get`SELECT row_id FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`
+  return member?.row_id ? rowWithId(server, Number(member.row_id)) : undefined
+}
+
+export const addMember = ({ database: { sql } }: Server, calendarId: number, userId: number, rowId: number | null) =>
+  sql.run`INSERT OR REPLACE INTO members (calendar_id, user_id, row_id) VALUES (${calendarId}, ${userId}, ${rowId})`
+
+export const removeMember = ({ database: { sql } }: Server, calendarId: number, userId: number) =>
+  sql.run`DELETE FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`

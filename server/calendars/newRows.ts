@@ -1,0 +1,30 @@
+import { momentOf } from '../moment.ts'
+import type { Server } from '../server.ts'
+import type { Version } from '../sync/versions.ts'
+import type { World } from '../world.ts'
+import { newUuid, randomBelow } from '../world.ts'
+
+/** Gives a row that the server makes, or that a phone hasn't saved yet, what every row has. */
+export function complete(world: World, row: Record<string, unknown>): Version {
+  const now = momentOf(world.now())
+  const uuid = Number(row.uuid) || newUuid(world)
+  const times = { created_at: row.created_at ?? now, updated_at: String(row.updated_at ?? now) }
+  return { is_delete: false, storage_mode: 'cloud', ...row, ...times, uuid }
+}
+
+export const newPrivateCalendar = ({ world }: Server, userId: number) =>
+  complete(world, {
+    user_id: userId,
+    role_name: '我的日历',
+    style: 'privateCalendar',
+    is_can_delete: false,
+    is_shared: false,
+    shared_count: 1,
+    invite_code: String(1000 + randomBelow(world, 9000)),
+    avatar: null,
+    cover: null,
+    attribute: '{}',
+  })
+
+export const newMembership = ({ world }: Server, userId: number, calendarUuid: number, isShared: boolean) =>
+  complete(world, { user_id: userId, calendar_uuid: calendarUuid, is_shared: isShared, settingds: '{}' })

@@ -1,0 +1,44 @@
+import type { Server } from '../server.ts'
+import { saveRow } from '../sync/accept.ts'
+import type { Row } from '../sync/rows.ts'
+import { rowWithId, toWire } from '../sync/rows.ts'
+import type { Version } from '../sync/versions.ts'
+import { newMembership, newPrivateCalendar } from './newRows.ts'
+
+/** Every user has one calendar that can't go: without it the app logs out. */
+export function makePrivateCalendar(server: Server, userId: number) {
+  const calendar = saveNew(server, 'DbAppsCalendar', newPrivateCalendar(server, userId), 0)
+  saveNew(server, 'DbCalendarUserIndex', newMembership(server, userId, calendar.uuid, false), calendar.id)
+}
+
+export const saveNew = (server: Server, kind: string, version: Version, calendarId: number) =>
+  saveRow(server, {
+    id: 0,
+    kind,
+    uuid: Number(version.uuid),
+    calendarId,
+    ownerId: 0,
+    editedAt: version.updated_at,
+    version,
+  })
+
+/** As a log-in brings them: memberships, each with its calendar inside. */
+export function calendarsOf(server: Server, userId: number) {
+  const entries = server.database.sql.all`
+    SELECT calendar_id, row_id FROM members WHERE user_id = ${userId} AND row_id IS NOT NULL ORDER BY calendar_id`
+    .map((it) => ({ calendar: rowWithId(server, Number(it.calendar_id))!, membership: rowWithId(server, Number(it.row_id))! }))
+    .filter(({ calendar }) => !calendar.version.is_delete)
+  const own = entries.find(({ calendar }) => isMain(calendar, userId))
+  return {
+    default_calendar: own && withCalendar(own),
+    calendars: entries.filter((entry) => entry !== own).map(withCalendar),
+  }
+}
+
+const isMain = ({ version }: Row, userId: number) =>
+  version.user_id === userId && version.style === 'privateCalendar' && version.is_can_delete === false
+
+const withCalendar = ({ calendar, membership }: { calendar: Row; membership: Row }) => ({
+  ...toWire(membership),
+  calendar: toWire(calendar),
+})

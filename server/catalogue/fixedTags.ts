@@ -1,0 +1,41 @@
+import type { Call } from '../server.ts'
+
+/** Raise it when the list changes. */
+const VERSION = 1
+
+/** The same tag has the same uuid in every calendar. */
+const FIRST_UUID = 2222222301
+
+const themes = [
+  ['生活', '🌿', '#FF66BB6A'],
+  ['家人', '👨‍👩‍👧', '#FFFFA726'],
+  ['宝宝', '🍼', '#FFF06292'],
+  ['美食', '🍜', '#FFFF7043'],
+  ['旅行', '✈️', '#FF42A5F5'],
+  ['工作', '💼', '#FF8D6E63'],
+  ['学习', '📚', '#FF5C6BC0'],
+  ['运动', '🏃', '#FF26A69A'],
+  ['健康', '🩺', '#FFEF5350'],
+  ['心情', '💭', '#FFAB47BC'],
+  ['宠物', '🐾', '#FFA1887F'],
+  ['梦想', '🌟', '#FFFFCA28'],
+] as const
+
+/** An empty list says that the phone has the newest one. */
+export const getFixedTags = ({ params }: Call) => ({
+  category: { version: VERSION, tags: Number(params.version ?? 0) === VERSION ? [] : themes.map(toTag) },
+})
+
+const toTag = ([name, emoji, color]: (typeof themes)[number], index: number) => ({
+  uuid: FIRST_UUID + index,
+  name,
+  calendar_uuid: 0,
+  user_id: 0,
+  created_at: '2024-01-01 00:00:00.000000',
+  updated_at: '2024-01-01 00:00:00.000000',
+  attribute: JSON.stringify({ emoji, color }),
+  tag_type: ['fixed'],
+  tag_support: ['theme'],
+  sort: themes.length - index,
+  hot: 1,
+})

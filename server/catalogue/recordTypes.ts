@@ -1,0 +1,23 @@
+import { readFileSync } from 'node:fs'
+import type { Call } from '../server.ts'
+
+interface RecordType {
+  updated_at: string | null
+}
+
+/** Only what is newer than the phone's time; the phone sends back what it got as `app_all_last_update_time`. */
+export function getRecordTypes({ server, params }: Call) {
+  const all = readShipped(server.catalogueFile)
+  const known = params.app_all_last_update_time ?? ''
+  const newest = all.map(({ updated_at }) => updated_at ?? '').reduce((one, other) => (one > other ? one : other), '')
+  return { apps: all.filter((it) => (it.updated_at ?? '') > known || !known), app_all_last_update_time: newest || known }
+}
+
+function readShipped(file: string): RecordType[] {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8')).apps
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return []
+    throw error
+  }
+}

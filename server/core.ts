@@ -1,0 +1,161 @@
+import type { RequestBody } from '#protocol/frames.ts'
+import type { SpeechFrame } from '#protocol/speech.ts'
+import { deviceWithUuid, registerDevice } from './accounts/devices.ts'
+import { ownsSession, userOfSession } from './accounts/sessions.ts'
+import { userWithId } from './accounts/users.ts'
+import { Analyses } from './assistant/analyses.ts'
+import { hear } from './assistant/recording.ts'
+import { Database } from './database/database.ts'
+import { addSlice, fileLength, readFile, readFileName } from './files/fileParts.ts'
+import { Limits } from './limits.ts'
+import { refuseUnless } from './refusal.ts'
+import type { Request } from './requests.ts'
+import { requests } from './requests.ts'
+import type { Device, Server, Texts } from './server.ts'
+import type { Connection, Message } from './socket/connection.ts'
+import { push } from './socket/connection.ts'
+import { answerRequest } from './socket/requests.ts'
+import { commit, Feed } from './sync/feed.ts'
+import type { World } from './world.ts'
+import { realWorld } from './world.ts'
+
+export interface CoreOptions {
+  /** A file, or ":memory:". */
+  database: string
+  world?: World
+  catalogueFile?: string
+  wechatStub?: boolean
+}
+
+/** Who asks. */
+export interface Asker {
+  device: Device
+  sessionId?: string
+  file?: Uint8Array
+  origin?: string
+}
+
+export interface Reply {
+  payload: unknown
+  /** Told beside the reply, whatever it is about. */
+  events: Record<string, unknown>
+}
+
+/** The whole server without a network: HTTP and web sockets only carry what it takes and gives. */
+export class Core {
+  readonly server: Server
+  private readonly connections = new Set<Connection>()
+
+  constructor({ database, world = realWorld, catalogueFile = '', wechatStub = false }: CoreOptions) {
+    this.server = {
+      world,
+      database: new Database(database),
+      feed: new Feed(),
+      limits: new Limits(world),
+      analyses: new Analyses(),
+      loginCodes: new Map(),
+      catalogueFile,
+      wechatStub,
+    }
+  }
+
+  close() {
+    this.server.analyses.cancelAll()
+    this.server.database.close()
+  }
+
+  /** The first contact of a device, or its next with the same key or another. */
+  register(uuid: string, publicKey: string, info = '{}'): Device {
+    return this.server.database.transaction(() => registerDevice(this.server, uuid, publicKey, info))
+  }
+
+  findDevice(uuid: string) {
+    return deviceWithUuid(this.server, uuid)
+  }
+
+  /** The user whose session it is, or nothing when it has ended. */
+  findUser({ device, sessionId }: Asker) {
+    return userWithId(this.server, userOfSession(this.server, device, sessionId))
+  }
+
+  /** Fails with a `Refusal` when the user must be told why. */
+  async call(path: string, params: Texts, asker: Asker): Promise<Reply> {
+    const { server } = this
+    const { device, sessionId, file, origin = '' } = asker
+    const [request, detail] = findRequest(path)
+    const userId = userOfSession(server, device, sessionId)
+    refuseUnless(userId || request.isOpen, '登录已过期，请重新登录')
+    const call = { server, device, userId, params, detail, file, origin }
+    const payload = await (request.isLong
+      ? request.answer(call)
+      : commit(server, device.id, () => request.answer(call)))
+    return { payload, events: this.eventsFor(device) }
+  }
+
+  /** Opens a socket for a session; when that ends, so does the socket. */
+  connect({ device, sessionId, origin = '' }: Asker, carrier: Carrier): OpenSocket {
+    const { server } = this
+    const userId = userOfSession(server, device, sessionId)
+    refuseUnless(userId, '登录已过期，请重新登录')
+    const isLive = () => userOfSession(server, device, sessionId) === userId || carrier.close()
+    const send = (message: Message) => void (isLive() && carrier.send(message))
+    const connection: Connection = { server, device, userId, origin, send }
+    this.connections.add(connection)
+    const pushRows = (data: unknown) => push(connection, 'SyncContextResponse', { data, notification: [] })
+    const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows })
+    return {
+      request: async (token, body) => void (isLive() && (await answerRequest(connection, token, body))),
+      hear: (frame) => void (isLive() && hear(connection, frame)),
+      close: () => {
+        cancelFeed()
+        this.connections.delete(connection)
+      },
+    }
+  }
+
+  /** Sends to every open socket of a user. */
+  push(userId: number, response: string, data: unknown) {
+    for (const connection of this.connections) if (connection.userId === userId) push(connection, response, data)
+  }
+
+  /** Slices come without a device: the session must be one of the file's owner. */
+  addSlice(name: string, sessionId: string, start: number, bytes: Uint8Array) {
+    const { server } = this
+    const key = readFileName(name)
+    refuseUnless(key && ownsSession(server, key.userId, sessionId), '登录已过期，请重新登录')
+    server.database.transaction(() => addSlice(server, key, start, bytes))
+  }
+
+  findFile(name: string) {
+    const key = readFileName(name)
+    const length = key && fileLength(this.server, key)
+    if (!key || length === undefined) return undefined
+    return { length, read: (start: number, end: number) => readFile(this.server, key, start, end) }
+  }
+
+  private eventsFor(device: Device): Record<string, unknown> {
+    const row = this.server.analyses.await(device.id)
+    if (!row) return {}
+    return { wait_voice_record: JSON.stringify({ DbMenstruation: { id: row.rowId, uuid: row.uuid } }) }
+  }
+}
+
+/** What brings messages to a phone. */
+export interface Carrier {
+  send(message: Message): void
+  close(): void
+}
+
+/** What a phone does with its socket. */
+export interface OpenSocket {
+  request(token: number, body: RequestBody): Promise<void>
+  hear(frame: SpeechFrame): void
+  close(): void
+}
+
+function findRequest(path: string): [Request, string] {
+  const end = path.lastIndexOf('/') + 1
+  const request = requests[path] ?? requests[path.slice(0, end)]
+  refuseUnless(request, '此功能暂未开放')
+  return [request, path.slice(end)]
+}

@@ -1,0 +1,77 @@
+export const schema = `
+CREATE TABLE IF NOT EXISTS settings (
+  name TEXT PRIMARY KEY,
+  value TEXT NOT NULL
+) STRICT, WITHOUT ROWID;
+
+CREATE TABLE IF NOT EXISTS devices (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  uuid TEXT NOT NULL UNIQUE,
+  public_key TEXT NOT NULL,
+  push_id TEXT,
+  info TEXT NOT NULL DEFAULT '{}'
+) STRICT;
+
+CREATE TABLE IF NOT EXISTS users (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  account TEXT UNIQUE,
+  password TEXT,
+  record TEXT NOT NULL
+) STRICT;
+
+CREATE TABLE IF NOT EXISTS sessions (
+  device_id INTEGER PRIMARY KEY REFERENCES devices,
+  user_id INTEGER NOT NULL REFERENCES users,
+  fingerprint TEXT NOT NULL
+) STRICT;
+CREATE INDEX IF NOT EXISTS sessions_of_user ON sessions (user_id);
+
+CREATE TABLE IF NOT EXISTS sms_codes (
+  phone TEXT PRIMARY KEY,
+  code TEXT NOT NULL,
+  expires INTEGER NOT NULL
+) STRICT, WITHOUT ROWID;
+
+-- Whatever phones share. A row lives in a calendar, whose members read it, or belongs to one user alone.
+CREATE TABLE IF NOT EXISTS rows (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  kind TEXT NOT NULL,
+  calendar_id INTEGER NOT NULL,
+  owner_id INTEGER NOT NULL,
+  uuid INTEGER NOT NULL,
+  updated_at TEXT NOT NULL,
+  edited_at TEXT NOT NULL,
+  content TEXT NOT NULL,
+  UNIQUE (kind, uuid, calendar_id, owner_id)
+) STRICT;
+CREATE INDEX IF NOT EXISTS rows_of_calendar ON rows (calendar_id, kind, updated_at);
+CREATE INDEX IF NOT EXISTS tags_by_name ON rows (calendar_id, content ->> 'name') WHERE kind = 'DbTags';
+CREATE INDEX IF NOT EXISTS files_by_number ON rows (content ->> 'unique_number') WHERE kind = 'DbFileInfo';
+
+CREATE TABLE IF NOT EXISTS members (
+  calendar_id INTEGER NOT NULL,
+  user_id INTEGER NOT NULL,
+  row_id INTEGER,
+  PRIMARY KEY (calendar_id, user_id)
+) STRICT, WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS calendars_of_member ON members (user_id);
+
+-- One stream for each user: a row that changes again moves to the end of it.
+CREATE TABLE IF NOT EXISTS changes (
+  position INTEGER PRIMARY KEY AUTOINCREMENT,
+  user_id INTEGER NOT NULL,
+  kind TEXT NOT NULL,
+  row_id INTEGER NOT NULL REFERENCES rows,
+  UNIQUE (user_id, row_id)
+) STRICT;
+CREATE INDEX IF NOT EXISTS changes_in_order ON changes (user_id, kind, position);
+
+CREATE TABLE IF NOT EXISTS file_parts (
+  user_id INTEGER NOT NULL,
+  number INTEGER NOT NULL,
+  arriving INTEGER NOT NULL,
+  start INTEGER NOT NULL,
+  bytes BLOB NOT NULL,
+  PRIMARY KEY (user_id, number, arriving, start)
+) STRICT;
+`

@@ -1,0 +1,121 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { runServer } from './testing/running.ts'
+
+type Json = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
+
+let server: Awaited<ReturnType<typeof runServer>>
+beforeAll(async () => void (server = await runServer()))
+afterAll(() => server.close())
+
+let lastUuid = 1000
+const entry = (calendar: Json, say: string, second = 0) => ({
+  uuid: ++lastUuid,
+  local_id: 7,
+  updated_at: `2024-03-05 08:09:1${second}.000000`,
+  is_delete: false,
+  calendar_id: 0,
+  calendar_uuid: calendar.uuid,
+  user_id: 0,
+  form_name: 'voice_record',
+  content: JSON.stringify({ voice_record: { say } }),
+  attribute: '{}',
+})
+
+const textsOf = (rows: Json[]) => rows.map(({ content }) => JSON.parse(content).voice_record.say).sort()
+
+test('a phone introduces itself, logs in, and the server still knows it after a restart', async () => {
+  const { client, userId, calendar } = await server.phone('13800000001')
+  expect(calendar).toMatchObject({ style: 'privateCalendar', is_can_delete: false, user_id: userId })
+  await server.restart()
+  expect(JSON.parse((await client.bootstrap())!)).toMatchObject({ user_id: userId })
+  client.sessionId = 'stolen'
+  expect(await client.bootstrap()).toBe('expired')
+  await expect(client.call('/sync', { data: '[]' })).rejects.toThrow('登录已过期')
+})
+
+test('a batch whose reply is lost is sent again without doubling a row', async () => {
+  const { client, calendar } = await server.phone('13800000002')
+  const rows = { DbMenstruation: [entry(calendar, '早饭'), entry(calendar, '午饭')] }
+  server.controls.next('/sync', 'lost')
+  await expect(client.upload(rows)).rejects.toThrow('fetch failed')
+  const { DbMenstruation } = await client.upload(rows)
+  expect(DbMenstruation![0]).toMatchObject({ local_id: 7, calendar_id: calendar.id, error: null })
+  expect(textsOf(await client.download('DbMenstruation'))).toEqual(['午饭', '早饭'])
+})
+
+test('whoever joins a calendar gets its past, then both hear each other; strangers get nothing', async () => {
+  const [mother, father, stranger] = [
+    await server.phone('13800000003'),
+    await server.phone('13800000004'),
+    await server.phone('13800000005'),
+  ]
+  const family = { uuid: ++lastUuid, updated_at: '2024-03-05 08:00:00.000000', is_delete: false, style: 'childrenCalendar', invite_code: '0421' }
+  const { calendar } = await mother.client.call('/calendar/create', { calendar: JSON.stringify(family), apps_user: '{}' })
+  await mother.client.upload({ DbMenstruation: [entry(calendar, '会走路了')] })
+
+  await expect(father.client.call('/calender/join', { invite_code: `${calendar.id}-0422` })).rejects.toThrow('邀请码错误')
+  const membership = await father.client.call('/calender/join', { invite_code: `${calendar.id}-0421` })
+  expect(membership).toMatchObject({ user_id: father.userId, calendar_uuid: calendar.uuid, calendar_id: calendar.id })
+  expect(textsOf(await father.client.download('DbMenstruation'))).toEqual(['会走路了'])
+  const members = (await father.client.download('DbCalendarUserIndex')).filter(({ calendar_id }) => calendar_id === calendar.id)
+  expect(members.map(({ user_id }) => user_id).sort()).toEqual([mother.userId, father.userId].sort())
+
+  const socket = await mother.client.connect()
+  await father.client.upload({ DbMenstruation: [entry(calendar, '会叫爸爸了')] })
+  const { data } = await socket.next(({ response }) => response === 'SyncContextResponse')
+  expect(textsOf(data.data.DbMenstruation)).toEqual(['会叫爸爸了'])
+
+  const intruding = { ...entry(calendar, '打扰了'), calendar_id: calendar.id }
+  const { DbMenstruation } = await stranger.client.upload({ DbMenstruation: [intruding] })
+  expect(DbMenstruation![0]!.error).toBe('你不是这个日历的成员')
+  expect(await stranger.client.download('DbMenstruation')).toEqual([])
+  socket.close()
+})
+
+test('a large file arrives in slices, and its record reaches the other members', async () => {
+  const { client, userId, calendar } = await server.phone('13800000006')
+  const file = new Uint8Array(2.5 * 1024 * 1024).map((_, index) => index % 251)
+  const record = {
+    uuid: ++lastUuid,
+    user_id: userId,
+    unique_number: 57,
+    calendar_id: calendar.id,
+    updated_at: '2024-03-05 08:09:10.000000',
+    file_ext: 'mp4',
+    file_size: file.length,
+    device_id: client.deviceId,
+    attr: '{}',
+  }
+  const { id } = await client.uploadFile(record, file)
+  const asked = { last_update_time: JSON.stringify({ [calendar.id]: '' }) }
+  const { DbFileInfo, total } = await client.call('/sync_photo', asked)
+  expect(DbFileInfo).toMatchObject([{ id, unique_number: 57 }])
+  expect(total[calendar.id]).toBe(0)
+
+  const address = `${server.address}/upload/record/MjAyNC0wMw==/${userId}-57.mp4?d=1`
+  expect(Buffer.compare(await (await fetch(address)).bytes(), file)).toBe(0)
+  const part = await fetch(address, { headers: { Range: 'bytes=1048570-1048579' } })
+  expect([part.status, await part.bytes()]).toEqual([206, file.slice(1048570, 1048580)])
+  await expect(client.uploadFile({ ...record, user_id: userId - 1 }, file)).rejects.toThrow('登录已过期')
+})
+
+test('a published record is answered piece by piece, and the answer stays with it', async () => {
+  const { client, calendar } = await server.phone('13800000007')
+  const socket = await client.connect()
+  expect((await socket.ask('RequestCheckDataUpgrade', { isar_db_version: 0 })).data).toEqual({ url: '', new_version: 1 })
+
+  const record = entry(calendar, '宝宝今天第一次去公园，笑得好开心 #成长')
+  const { response, data } = await socket.ask('SayContextRequest', { DbMenstruation: record }, calendar.id)
+  expect([response, data.uuid, data.local_id]).toEqual(['SayContextResponseMessage', record.uuid, 7])
+  expect(data.message).toMatchObject({ MoodIndex: '9/10', Mood: ['开心'], isProgress: false })
+  expect(data.message.Keywords).toContain('成长')
+
+  const texts = socket.heard.filter((it) => it.response === 'EventReceiveProgress').map((it) => it.data.text as string)
+  expect([texts[0], texts.at(-1)]).toEqual(['R:', `D:${data.message.Context}`])
+  expect(texts.slice(1, -1).join('').replace('T:', '\n\n')).toBe(data.message.Context)
+
+  const [row] = await client.download('DbMenstruation')
+  expect(JSON.parse(row!.attribute).GptAnalyzeResults).toEqual(data.message)
+  expect(row!.updated_at > record.updated_at).toBe(true)
+  socket.close()
+})

@@ -1,0 +1,26 @@
+import type { World } from './world.ts'
+
+const FORGET_AT = 10_000
+
+/** Counts what someone has done lately. In memory, because a refused request leaves nothing in the database. */
+export class Limits {
+  private times = new Map<string, number[]>()
+  private readonly world: World
+
+  constructor(world: World) {
+    this.world = world
+  }
+
+  /** Whether `what` was counted `limit` times within the last `minutes`. */
+  reached(what: string, limit: number, minutes: number) {
+    const since = this.world.now() - minutes * 60_000
+    return (this.times.get(what) ?? []).filter((time) => time > since).length >= limit
+  }
+
+  count(what: string) {
+    if (this.times.size >= FORGET_AT) this.times.delete(this.times.keys().next().value!)
+    const times = this.times.get(what) ?? []
+    this.times.delete(what)
+    this.times.set(what, [...times.slice(-100), this.world.now()])
+  }
+}

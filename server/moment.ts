@@ -1,0 +1,23 @@
+/** Local time with microseconds and without a zone, as the phones write it: `2024-03-05 08:09:10.123456`. */
+export type Moment = string
+
+/** The phones' zone, wherever the server runs. */
+const ZONE = 'Asia/Shanghai'
+
+const form = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{6}$/
+
+export const isMoment = (value: unknown): value is Moment => typeof value === 'string' && form.test(value)
+
+export const momentOf = (milliseconds: number): Moment =>
+  write(
+    Temporal.Instant.fromEpochMilliseconds(Math.floor(milliseconds))
+      .toZonedDateTimeISO(ZONE)
+      .toPlainDateTime(),
+  )
+
+/** The smallest step later. */
+export const justAfter = (moment: Moment): Moment =>
+  write(Temporal.PlainDateTime.from(moment).add({ microseconds: 1 }))
+
+const write = (time: Temporal.PlainDateTime) =>
+  time.toString({ fractionalSecondDigits: 6 }).replace('T', ' ')

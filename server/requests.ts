@@ -1,0 +1,66 @@
+import { paths } from '#protocol/names.ts'
+import { deleteAccount } from './accounts/deletion.ts'
+import { scanLoginCode, showLoginCode } from './accounts/desktopLogin.ts'
+import { changePassword, passwordLogin, smsLogin, wechatLogin } from './accounts/login.ts'
+import { changeProfile, changePushId, getUsers } from './accounts/profile.ts'
+import { sendSmsCode } from './accounts/smsCodes.ts'
+import { createCalendar, getCalendar, joinCalendar } from './calendars/requests.ts'
+import { getFixedTags } from './catalogue/fixedTags.ts'
+import { getRecordTypes } from './catalogue/recordTypes.ts'
+import { getPersona, getResources } from './catalogue/resources.ts'
+import { downloadFileInfos, uploadFileInfo } from './files/requests.ts'
+import type { Call } from './server.ts'
+import { download } from './sync/download.ts'
+import { getTag } from './sync/getTag.ts'
+import { upload } from './sync/upload.ts'
+import { waitForRows } from './sync/wait.ts'
+
+export interface Request {
+  answer(call: Call): unknown
+  /** Answered without a session. */
+  isOpen?: true
+  /** Takes its time and commits by itself; all others are one transaction. */
+  isLong?: true
+}
+
+const nothing = () => []
+
+/** A path that ends in "/" stands for all that go on from there. */
+export const requests: Record<string, Request> = {
+  [paths.sendSms]: { answer: sendSmsCode, isOpen: true },
+  [paths.smsLogin]: { answer: smsLogin, isOpen: true },
+  [paths.login]: { answer: passwordLogin, isOpen: true, isLong: true },
+  [paths.wechatLogin]: { answer: wechatLogin, isOpen: true },
+  [paths.changePassword]: { answer: changePassword, isOpen: true, isLong: true },
+  [paths.qrLogin]: { answer: showLoginCode, isOpen: true, isLong: true },
+  [paths.qrLoginMobile]: { answer: scanLoginCode },
+  [paths.changeProfile]: { answer: changeProfile },
+  [paths.deleteAccount]: { answer: deleteAccount },
+  [paths.updateDeviceId]: { answer: changePushId, isOpen: true },
+  [paths.users]: { answer: getUsers },
+
+  [paths.calendarGet]: { answer: getCalendar },
+  [paths.calendarJoin]: { answer: joinCalendar },
+  [paths.calendarCreate]: { answer: createCalendar },
+  [paths.calendarTag]: { answer: getTag },
+
+  [paths.appsList]: { answer: getRecordTypes },
+  [paths.allCategories]: { answer: getFixedTags },
+  [paths.staticResources]: { answer: getResources },
+  [paths.botProfile]: { answer: getPersona },
+
+  [paths.sync]: { answer: upload },
+  [paths.syncIncremental]: { answer: download },
+  [paths.syncPhoto]: { answer: downloadFileInfos },
+  [paths.uploadFileInfo]: { answer: uploadFileInfo },
+  [paths.wait]: { answer: waitForRows, isLong: true },
+
+  [paths.channels]: { answer: () => ({ user_channel: [], system_channel: [] }) },
+  [paths.subChannels]: { answer: nothing },
+  [paths.chatPrompts]: { answer: nothing },
+  [paths.chatQuestionGuide]: { answer: nothing },
+  [paths.chatSessions]: { answer: nothing },
+  [paths.chatLogs]: { answer: nothing },
+  [paths.chatCreateSession]: { answer: nothing },
+  [paths.chatPromptsForm]: { answer: () => ({ msg: '' }) },
+}

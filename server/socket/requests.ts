@@ -1,0 +1,76 @@
+import type { RequestBody } from '#protocol/frames.ts'
+import type { GuideProfile, RecordChange } from '../accounts/profile.ts'
+import { changeFromGuide, changeOwnRecord } from '../accounts/profile.ts'
+import { readRecord } from '../assistant/readRecord.ts'
+import { isMember } from '../calendars/members.ts'
+import { calendarOfYear } from '../holidays/holidays.ts'
+import { explain, refuseUnless } from '../refusal.ts'
+import { commit } from '../sync/feed.ts'
+import type { Version } from '../sync/versions.ts'
+import type { Connection } from './connection.ts'
+
+interface Handler {
+  /** The name of the answer; without one there is none. */
+  response?: string
+  answer(connection: Connection, data: never): unknown
+}
+
+/** Without a version above 0 no phone begins to sync. */
+const DATA_VERSION = 1
+
+const handlers: Record<string, Handler> = {
+  RequestCheckDataUpgrade: {
+    response: 'ResponseDataUpgrade',
+    answer: () => ({ url: '', new_version: DATA_VERSION }),
+  },
+  ReqCalendar: {
+    response: 'CalendarResponse',
+    answer: (_, { year }: { year: number }) => calendarOfYear(Number(year)),
+  },
+  SayContextRequest: {
+    response: 'SayContextResponseMessage',
+    answer: (connection, { DbMenstruation }: { DbMenstruation: Version }) => readRecord(connection, DbMenstruation),
+  },
+  ReqRetryRequestGpt: {
+    response: 'SayContextResponseMessage',
+    answer: (connection, { event }: { event: Version }) => readRecord(connection, event),
+  },
+  RequestCancelGptRequest: {
+    answer: ({ server, device }, { uuid }: { uuid: number }) => server.analyses.cancel(device.id, uuid),
+  },
+  ReqChangeModel: {
+    answer: (connection, change: RecordChange) => saving(connection, () => changeOwnRecord(connection, change)),
+  },
+  ReqGuidChangeUserProfile: {
+    answer: (connection, profile: GuideProfile) => saving(connection, () => changeFromGuide(connection, profile)),
+  },
+  ReqUnreadMessage: {
+    response: 'UpdateTableResponse',
+    answer: () => ({ data: { DbMessages: [] } }),
+  },
+}
+
+const saving = ({ server, device }: Connection, work: () => unknown) => commit(server, device.id, work)
+
+export async function answerRequest(connection: Connection, token: number, sent: RequestBody) {
+  const { server, userId } = connection
+  const { request, calendarId, data } = sent
+  try {
+    refuseUnless(!calendarId || isMember(server, calendarId, userId), '你不是这个日历的成员')
+    const handler = handlers[request]
+    refuseUnless(handler, '此功能暂未开放')
+    const answer = await handler.answer(connection, data as never)
+    if (answer && handler.response) connection.send({ response: handler.response, token, data: answer })
+  } catch (error) {
+    connection.send({ response: 'WebSocketErrorResponse', token, data: describe(connection, sent, error) })
+  }
+}
+
+/** A record's failure names the record, so that its card can show it. */
+function describe({ server }: Connection, { request, data }: RequestBody, error: unknown) {
+  const text = explain(error, request, server.world)
+  const { DbMenstruation, event } = Object(data) as Record<string, Version | undefined>
+  const record = DbMenstruation ?? event
+  if (!record) return { error: text, request, type: '', data: null }
+  return { error: text, request, type: 'SayContextError', data: { local_id: record.local_id ?? 0, uuid: record.uuid } }
+}

@@ -1,0 +1,64 @@
+import { addMember, removeMember } from '../calendars/members.ts'
+import { isMoment } from '../moment.ts'
+import { Refusal, refuseUnless } from '../refusal.ts'
+import type { Author, Server } from '../server.ts'
+import { claim } from './claims.ts'
+import type { Row } from './rows.ts'
+import { writeRow } from './rows.ts'
+import { publish, removeCalendar } from './streams.ts'
+import type { Version } from './versions.ts'
+import { revise, settle } from './versions.ts'
+
+/** Rows that a phone stores without a save have no time: any edit is later. */
+const NEVER = '1970-01-01 00:00:00.000000'
+
+/** Takes a row that a phone sends and gives the one that stands. */
+export function acceptRow(author: Author, kind: string, row: Version): Row {
+  const sent: Version = { ...row, updated_at: row.updated_at ?? NEVER }
+  refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
+  refuseUnless(isMoment(sent.updated_at), '修改时间格式错误')
+  const { place, stored, fixed } = claim(author, kind, sent)
+  const version = settle(stored, sent)
+  if (stored && version === stored.version) return stored
+  if (kind === 'DbTags') checkName(author.server, place.calendarId, version)
+  const { calendarId, ownerId } = place
+  const known = { id: stored?.id ?? 0, kind, uuid: Number(sent.uuid), calendarId, ownerId }
+  return saveRow(author.server, { ...known, editedAt: sent.updated_at, version: revise(version, fixed) })
+}
+
+/** Every change of a row goes through here, so that nobody misses one. */
+export function saveRow(server: Server, row: Row): Row {
+  const saved = writeRow(server, row)
+  if (row.kind === 'DbAppsCalendar' && !row.id) return saveNewCalendar(server, saved)
+  if (row.kind === 'DbCalendarUserIndex') return saveMembership(server, saved)
+  publish(server, saved)
+  return saved
+}
+
+/** A calendar lies in itself: that's how its members get to know it. */
+function saveNewCalendar(server: Server, calendar: Row) {
+  server.database.sql.run`UPDATE rows SET calendar_id = id WHERE id = ${calendar.id}`
+  addMember(server, calendar.id, Number(calendar.version.user_id), null)
+  const saved = { ...calendar, calendarId: calendar.id }
+  publish(server, saved)
+  return saved
+}
+
+function saveMembership(server: Server, membership: Row) {
+  const { id, calendarId, version } = membership
+  const memberId = Number(version.user_id)
+  if (version.is_delete) {
+    removeMember(server, calendarId, memberId)
+    removeCalendar(server, memberId, calendarId)
+  } else addMember(server, calendarId, memberId, id)
+  publish(server, membership, memberId)
+  return membership
+}
+
+/** Phones know this text and take over the tag that has the name. */
+function checkName({ database: { sql } }: Server, calendarId: number, { uuid, name, is_delete }: Version) {
+  if (is_delete) return
+  const other = sql.get`SELECT 1 FROM rows WHERE kind = 'DbTags' AND calendar_id = ${calendarId}
+    AND content ->> 'name' = ${String(name)} AND uuid <> ${Number(uuid)} AND NOT content ->> 'is_delete'`
+  if (other) throw new Refusal('tag exists')
+}

@@ -1,0 +1,73 @@
+import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
+import { refuseUnless } from '../refusal.ts'
+import type { Author } from '../server.ts'
+import type { Place, Row } from './rows.ts'
+import { rowAt } from './rows.ts'
+import type { Version } from './versions.ts'
+
+/** What a sent row may become. */
+export interface Claim {
+  place: Place
+  stored?: Row
+  /** Fields that the sender doesn't decide. */
+  fixed: Record<string, unknown>
+}
+
+type Claimer = (author: Author, kind: string, sent: Version) => Claim
+
+/** Finds the stored row and checks that the sender may write it. */
+export const claim: Claimer = (author, kind, sent) => (claimers[kind] ?? claimShared)(author, kind, sent)
+
+const claimShared: Claimer = ({ server, userId }, kind, sent) => {
+  const calendar = calendarOf(server, userId, sent.calendar_id, sent.calendar_uuid)
+  const place = { calendarId: calendar.id, ownerId: 0 }
+  const stored = rowAt(server, kind, sent, place)
+  return { place, stored, fixed: { ...authorOf(stored, sent, userId), ...homeOf(sent, calendar) } }
+}
+
+const claimOwn: Claimer = ({ server, userId }, kind, sent) => {
+  const place = { calendarId: 0, ownerId: userId }
+  return { place, stored: rowAt(server, kind, sent, place), fixed: { user_id: userId } }
+}
+
+/** Members may change what a calendar shows; whose it is and whether it goes is its owner's. */
+const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
+  const stored = calendarWithUuid(server, Number(sent.uuid))
+  if (!stored) return { place: { calendarId: 0, ownerId: 0 }, fixed: { user_id: userId, is_can_delete: true } }
+  refuseUnless(isMember(server, stored.id, userId), '你不是这个日历的成员')
+  const { user_id, is_can_delete, invite_code, is_delete } = stored.version
+  const fixed = { user_id, is_can_delete }
+  if (user_id !== userId) Object.assign(fixed, { invite_code, is_delete })
+  else if (!is_can_delete) Object.assign(fixed, { is_delete: false })
+  return { place: stored, stored, fixed }
+}
+
+/** A membership is its member's; the calendar's owner can end it, and nobody can end the owner's. */
+const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
+  const calendar = calendarOf(server, userId, sent.calendar_id, sent.calendar_uuid)
+  const place = { calendarId: calendar.id, ownerId: 0 }
+  const stored = rowAt(server, kind, sent, place)
+  const ownerId = calendar.version.user_id
+  if (!stored) refuseUnless(!membershipOf(server, calendar.id, userId), '请用邀请码加入日历')
+  const memberId = stored ? stored.version.user_id : userId
+  refuseUnless(memberId === userId || ownerId === userId, '不能修改其他成员')
+  const fixed = { user_id: memberId, calendar_uuid: calendar.uuid }
+  return { place, stored, fixed: memberId === ownerId ? { ...fixed, is_delete: false } : fixed }
+}
+
+/** Pictures of a user lie in no calendar. */
+const claimFile: Claimer = (author, kind, sent) => (sent.calendar_id ? claimShared : claimOwn)(author, kind, sent)
+
+const claimers: Record<string, Claimer> = {
+  DbAppsCalendar: claimCalendar,
+  DbCalendarUserIndex: claimMembership,
+  DbFileInfo: claimFile,
+  DbComments: claimOwn,
+  DbChatSession: claimOwn,
+  DbChatLogs: claimOwn,
+}
+
+const authorOf = (stored: Row | undefined, sent: Version, userId: number) =>
+  'user_id' in sent ? { user_id: stored?.version.user_id ?? userId } : {}
+
+const homeOf = (sent: Version, calendar: Row) => ('calendar_uuid' in sent ? { calendar_uuid: calendar.uuid } : {})

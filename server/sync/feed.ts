@@ -1,0 +1,60 @@
+import type { Server } from '../server.ts'
+import type { Row } from './rows.ts'
+import { rowWithId, toWire } from './rows.ts'
+import type { Version } from './versions.ts'
+
+export type RowsByKind = Record<string, Version[]>
+
+interface Listener {
+  userId: number
+  deviceId: number
+  hear(rows: RowsByKind): void
+}
+
+/** Tells rows to whoever listens as they change. Nobody depends on it: the change streams hold everything. */
+export class Feed {
+  private listeners = new Set<Listener>()
+  private changed = new Map<number, Set<number>>()
+
+  listen(listener: Listener) {
+    this.listeners.add(listener)
+    return () => void this.listeners.delete(listener)
+  }
+
+  note(rowId: number, readers: number[]) {
+    for (const { userId } of this.listeners) {
+      if (!readers.includes(userId)) continue
+      this.changed.set(userId, (this.changed.get(userId) ?? new Set()).add(rowId))
+    }
+  }
+
+  forget() {
+    this.changed.clear()
+  }
+
+  /** After the commit; the device that made the changes knows them. */
+  deliver(server: Server, fromDevice: number) {
+    const { changed } = this
+    this.changed = new Map()
+    for (const [userId, ids] of changed) {
+      const hearers = [...this.listeners].filter((it) => it.userId === userId && it.deviceId !== fromDevice)
+      if (!hearers.length) continue
+      const rows = byKind([...ids].flatMap((id) => rowWithId(server, id) ?? []))
+      for (const { hear } of hearers) hear(rows)
+    }
+  }
+}
+
+export const byKind = (rows: Row[]): RowsByKind =>
+  Object.fromEntries(Object.entries(Object.groupBy(rows, ({ kind }) => kind)).map(([kind, of]) => [kind, of!.map(toWire)]))
+
+/** One request's changes: all or none, and told to the others only when they are safe. */
+export function commit<T>(server: Server, fromDevice: number, work: () => T): T {
+  try {
+    const result = server.database.transaction(work)
+    server.feed.deliver(server, fromDevice)
+    return result
+  } finally {
+    server.feed.forget()
+  }
+}

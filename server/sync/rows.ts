@@ -1,0 +1,72 @@
+import type { Server } from '../server.ts'
+import type { Standing, Version } from './versions.ts'
+
+/** A calendar's members share a row; outside calendars (0) it belongs to its owner alone. */
+export interface Place {
+  calendarId: number
+  ownerId: number
+}
+
+export interface Row extends Standing, Place {
+  id: number
+  kind: string
+  uuid: number
+}
+
+/** As `SELECT *` gives it. */
+interface Stored {
+  id: number
+  kind: string
+  calendar_id: number
+  owner_id: number
+  uuid: number
+  updated_at: string
+  edited_at: string
+  content: string
+}
+
+export const fromStored = (stored: unknown) => {
+  const { id, kind, uuid, calendar_id, owner_id, edited_at, content } = stored as Stored
+  const version = JSON.parse(content) as Version
+  return { id, kind, uuid, calendarId: calendar_id, ownerId: owner_id, editedAt: edited_at, version }
+}
+
+const maybe = (stored: unknown): Row | undefined => (stored ? fromStored(stored) : undefined)
+
+export const rowWithId = ({ database: { sql } }: Server, id: number) =>
+  maybe(sql.get`SELECT * FROM rows WHERE id = ${id}`)
+
+/** Finds it by uuid, or by id: a phone may give a row that the server knows another uuid. */
+export const rowAt = ({ database: { sql } }: Server, kind: string, { uuid, id }: Version, place: Place) =>
+  maybe(
+    sql.get`SELECT * FROM rows WHERE kind = ${kind} AND uuid = ${Number(uuid)}
+      AND calendar_id = ${place.calendarId} AND owner_id = ${place.ownerId}` ??
+      sql.get`SELECT * FROM rows WHERE id = ${Number(id ?? 0)} AND kind = ${kind}
+      AND calendar_id = ${place.calendarId} AND owner_id = ${place.ownerId}`,
+  )
+
+/** Writes without telling anyone; `id` 0 makes a new row. */
+export function writeRow({ database: { sql } }: Server, row: Row): Row {
+  const { id, kind, uuid, calendarId, ownerId, editedAt, version } = row
+  const { local_id: _, ...written } = version
+  const content = JSON.stringify(written)
+  if (id) {
+    sql.run`UPDATE rows SET uuid = ${uuid}, updated_at = ${version.updated_at}, edited_at = ${editedAt},
+      content = ${content} WHERE id = ${id}`
+    return row
+  }
+  const { lastInsertRowid } = sql.run`
+    INSERT INTO rows (kind, uuid, calendar_id, owner_id, updated_at, edited_at, content)
+    VALUES (${kind}, ${uuid}, ${calendarId}, ${ownerId}, ${version.updated_at}, ${editedAt}, ${content})`
+  return { ...row, id: Number(lastInsertRowid) }
+}
+
+/** The row as phones get it: complete, clean, and without the local id of the phone that made it. */
+export const toWire = ({ id, calendarId, version }: Row): Version => ({
+  ...version,
+  id,
+  calendar_id: calendarId || Number(version.calendar_id ?? 0),
+  is_sync: true,
+  is_permanent_sync: false,
+  error: null,
+})

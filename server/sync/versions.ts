@@ -1,0 +1,52 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { Moment } from '../moment.ts'
+import { justAfter } from '../moment.ts'
+
+/** A row as phones write it. */
+export interface Version {
+  updated_at: Moment
+  [key: string]: unknown
+}
+
+export interface Standing {
+  version: Version
+  /** The time that the phone gave it; the server's own changes make `updated_at` later, not this. */
+  editedAt: Moment
+}
+
+/**
+ * Says which version of a row stands, whole: the one sent, or the very one that stood.
+ *
+ * - A later edit beats an earlier one. Phones date an edit after the version it was made from, however wrong
+ *   their clock, so an edit always beats what it was made from.
+ * - An edit beats whatever the server itself changed meanwhile.
+ * - An edit that comes again changes nothing.
+ * - Of two edits with the very same time the one that comes last stands.
+ *
+ * Phones fetch a row when its `updated_at` differs from theirs, so what stands anew always has a new one.
+ */
+export function settle(standing: Standing | undefined, sent: Version): Version {
+  if (!standing) return sent
+  const { version, editedAt } = standing
+  if (sent.updated_at < editedAt || isRepeated(standing, sent)) return version
+  return sent.updated_at > version.updated_at ? sent : { ...sent, updated_at: justAfter(version.updated_at) }
+}
+
+/** The version with the server's own changes; if they change nothing, the very same one. */
+export function revise(version: Version, changes: Record<string, unknown>): Version {
+  const differs = ([key, value]: [string, unknown]) => !isDeepStrictEqual(version[key] ?? null, value ?? null)
+  const changed = Object.entries(changes).some(differs)
+  return changed ? { ...version, ...changes, updated_at: justAfter(version.updated_at) } : version
+}
+
+/** Once the server has changed the row, contents can't be compared any more: then the time decides alone. */
+const isRepeated = ({ version, editedAt }: Standing, sent: Version) =>
+  sent.updated_at === editedAt && (version.updated_at > editedAt || sameContent(version, sent))
+
+const sameContent = (one: Version, other: Version) => isDeepStrictEqual(contentOf(one), contentOf(other))
+
+/** What says how a row travelled, not what someone wrote. */
+const travelKeys = new Set(['id', 'local_id', 'calendar_id', 'is_sync', 'is_permanent_sync', 'error'])
+
+const contentOf = (version: Version) =>
+  Object.fromEntries(Object.entries(version).filter(([key, value]) => value != null && !travelKeys.has(key)))

@@ -1,0 +1,28 @@
+import type { Call } from '../server.ts'
+import type { RowsByKind } from './feed.ts'
+import { byKind } from './feed.ts'
+import { rowWithId } from './rows.ts'
+
+/** Less than the phone waits. */
+const HOLD = 55_000
+
+/** Answers with what changes next, or with what the phone was told to wait for and has missed. */
+export async function waitForRows(call: Call) {
+  const rows = missed(call) ?? (await nextRows(call))
+  return rows ? { action: 'data', data: rows } : { action: 'continue' }
+}
+
+function missed({ server, device }: Call) {
+  const rows = server.analyses.takeFinished(device.id).flatMap((id) => rowWithId(server, id) ?? [])
+  return rows.length ? byKind(rows) : undefined
+}
+
+function nextRows({ server, userId, device }: Call) {
+  const { promise, resolve } = Promise.withResolvers<RowsByKind | undefined>()
+  const cancelTimer = server.world.after(HOLD, () => resolve(undefined))
+  const cancel = server.feed.listen({ userId, deviceId: device.id, hear: resolve })
+  return promise.finally(() => {
+    cancelTimer()
+    cancel()
+  })
+}

@@ -1,0 +1,45 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { openServer } from '../app.ts'
+import { Client } from './client.ts'
+import { Controls } from './controls.ts'
+
+/** A real server on a port and a folder of its own. */
+export async function runServer() {
+  const dataDir = mkdtempSync(join(tmpdir(), 'server-'))
+  const lines: string[] = []
+  const controls = new Controls()
+  const open = () => openServer({ dataDir, log: (line) => void lines.push(line), controls })
+  let api = await open()
+  const http = createServer((req, res) => void (api.handle(req, res) || res.writeHead(404).end()))
+  http.on('upgrade', (req, socket, head) => void (api.upgrade(req, socket, head) || socket.destroy()))
+  await new Promise<void>((done) => http.listen(0, 'localhost', done))
+  const address = `http://localhost:${(http.address() as AddressInfo).port}`
+
+  const codeFor = (phone: string) => lines.findLast((line) => line.startsWith(`sms ${phone} `))!.slice(-4)
+
+  return {
+    address,
+    controls,
+    lines,
+    /** A new phone, logged in. */
+    async phone(number: string) {
+      const client = await Client.open(address)
+      const { app_user_info, default_calendar } = await client.logIn(number, () => codeFor(number))
+      return { client, userId: app_user_info.user_id as number, calendar: default_calendar.calendar }
+    },
+    async restart() {
+      await api.close()
+      api = await open()
+    },
+    async close() {
+      http.closeAllConnections()
+      http.close()
+      await api.close()
+      rmSync(dataDir, { recursive: true })
+    },
+  }
+}
