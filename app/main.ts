@@ -1,4 +1,6 @@
-document.querySelector('#app')!.textContent = '叶叶手记正在搭建中。'
+import { start } from './shell/main.ts'
+
+void start()
 
 if (import.meta.env.PROD) {
   addEventListener('load', () => void navigator.serviceWorker?.register('/service-worker.js'))

@@ -6,6 +6,8 @@ export interface SnackbarOptions {
   /** Milliseconds. */
   duration?: number
   snackPosition?: 'top' | 'bottom'
+  /** One dark line across the screen instead of a card. */
+  isBar?: boolean
 }
 
 export interface Notice extends SnackbarOptions {
@@ -18,6 +20,8 @@ export interface Notice extends SnackbarOptions {
 export const notices = shallowReactive<Notice[]>([])
 
 export function snackbar(title: string, message: string, options: SnackbarOptions = {}) {
+  const same = notices.find((notice) => notice.title === title && notice.message === message)
+  if (same) dismiss(same)
   const notice = { id: Symbol(), title, message, ...options }
   notices.push(notice)
   clock.after(options.duration ?? 2000, () => dismiss(notice))

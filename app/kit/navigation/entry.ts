@@ -68,12 +68,12 @@ export class Entry implements Closable {
 
   private readonly guards = new Set<Guard>()
   private readonly settled = Promise.withResolvers<unknown>()
-  private readonly shown = Promise.withResolvers<void>()
+  private readonly painted = Promise.withResolvers<void>()
 
   constructor(page: Page, place: Place, options: EntryOptions) {
     const entry = shallowReactive(this)
     const { prevController, props = {} } = options
-    const start = { opened: entry, prevController, arguments: argumentOf(options), ready: this.shown.promise }
+    const start = { opened: entry, prevController, arguments: argumentOf(options), ready: this.painted.promise }
     this.place = place
     this.props = props
     this.scope = new ControllerScope(page, start, place.parent?.scope)
@@ -87,6 +87,11 @@ export class Entry implements Closable {
   /** Resolves with what the page was closed with. */
   get result() {
     return this.settled.promise
+  }
+
+  /** Resolves when the view is on the screen. */
+  get shown() {
+    return this.painted.promise
   }
 
   open() {
@@ -129,7 +134,7 @@ export class Entry implements Closable {
 
   /** The view tells that it has been drawn. */
   drawn() {
-    painted().then(this.shown.resolve)
+    painted().then(this.painted.resolve)
   }
 }
 

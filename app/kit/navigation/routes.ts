@@ -68,7 +68,7 @@ export async function toNamed<R>(name: string, options?: EntryOptions): Promise<
 export function replaceAll(name: string, options?: EntryOptions): Entry | undefined {
   const route = findRoute(name)
   if (!route) return undefined
-  if (route.initial) return replaceAll(route.initial, options)
+  if (table[route.initial!]?.page) return replaceAll(route.initial!, options)
   const host = entries.find((entry) => entry.name === route.outlet)
   for (const entry of entries.filter((entry) => entry !== host).reverse()) entry.close()
   if (route.outlet && !host) openRoute(route.outlet, table[route.outlet]!)

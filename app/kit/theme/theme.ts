@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { brightness } from '#app/platform/device.ts'
 import { painted } from '../frames.ts'
 import './colors.css'
 import './vant.css'
@@ -8,24 +9,27 @@ import './building-blocks.css'
 export const themeModes = ['system', 'light', 'dark'] as const
 export type ThemeMode = (typeof themeModes)[number]
 
-const systemDark = matchMedia('(prefers-color-scheme: dark)')
-const state = shallowReactive({ mode: 'system' as ThemeMode, systemDark: systemDark.matches })
+const state = shallowReactive({ mode: 'system' as ThemeMode, brightness: brightness.value })
 
-systemDark.addEventListener('change', ({ matches }) => {
-  state.systemDark = matches
-  colourBars()
+brightness.onChange((value) => {
+  state.brightness = value
+  show()
 })
 
 export const getThemeMode = () => state.mode
 
-/** Shows the mode; who stores the user's choice calls this as well. */
+/** Only shows the mode: keeping the user's choice is the session's work. */
 export function applyThemeMode(mode: ThemeMode) {
   state.mode = mode
-  document.documentElement.dataset.theme = mode
-  colourBars()
+  show()
 }
 
-export const isDarkMode = () => (state.mode === 'system' ? state.systemDark : state.mode === 'dark')
+export const isDarkMode = () => (state.mode === 'system' ? state.brightness : state.mode) === 'dark'
+
+function show() {
+  document.documentElement.dataset.theme = isDarkMode() ? 'dark' : 'light'
+  colourBars()
+}
 
 export const isNotPhone = () => Math.min(innerWidth, innerHeight) >= 600
 

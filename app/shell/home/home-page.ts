@@ -1,0 +1,3 @@
+import { definePage } from '#app/kit/navigation/page.ts'
+
+export const homePage = definePage({ name: '/home', view: () => import('./HomePage.vue') })

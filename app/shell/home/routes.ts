@@ -1,0 +1,3 @@
+export const pages = {
+  '/home': () => import('./home-page.ts').then(({ homePage }) => homePage),
+}

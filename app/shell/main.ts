@@ -1,0 +1,37 @@
+import { createApp } from 'vue'
+import { debugLog } from '#app/base/log.ts'
+import AppRoot from '#app/kit/AppRoot.vue'
+import { followBackButton } from '#app/kit/navigation/back-button.ts'
+import { goToStart } from '#app/kit/navigation/routes.ts'
+import { showLaunchFailure } from './launch-failure.ts'
+import { openRoutes } from './routes.ts'
+import { steps } from './steps.ts'
+import '#app/kit/theme/theme.ts'
+
+/** Brings the app up; the launch screen stays until the first page is painted. */
+export async function start() {
+  noteErrors()
+  try {
+    for (const step of steps) await step()
+    await showFirstPage()
+    document.querySelector('#launch')?.remove()
+  } catch (error) {
+    debugLog('The app could not start', { error, tag: 'start' })
+    showLaunchFailure(error)
+  }
+}
+
+async function showFirstPage() {
+  openRoutes()
+  const first = goToStart()
+  createApp(AppRoot).mount('#app')
+  followBackButton()
+  await first?.shown
+}
+
+function noteErrors() {
+  window.addEventListener('error', ({ error, message }) => note(error ?? message))
+  window.addEventListener('unhandledrejection', ({ reason }) => note(reason))
+}
+
+const note = (error: unknown) => debugLog(`Error: ${error}`, { error, tag: 'start' })

@@ -1,0 +1,20 @@
+import { calendarSource } from '#app/kit/calendar-source.ts'
+import { setRoutes, type Route } from '#app/kit/navigation/routes.ts'
+import { routeTable } from './route-table.ts'
+
+type FeaturePages = Record<string, Route['page']>
+
+const ownPages = import.meta.glob<FeaturePages>('./*/routes.ts', { eager: true, import: 'pages' })
+
+/** Each feature says in its `routes.ts` which of the named pages it has. */
+const featurePages = import.meta.glob<FeaturePages>('../features/*/routes.ts', { eager: true, import: 'pages' })
+
+export const loginHome = '/video-introduction'
+
+const initialRoute = () => (calendarSource().getMainCurrent() ? '/home' : loginHome)
+
+export function openRoutes() {
+  const pages = Object.assign({}, ...Object.values(ownPages), ...Object.values(featurePages)) as FeaturePages
+  const routes = Object.entries(pages).map(([name, page]) => [name, { ...routeTable[name], page }])
+  setRoutes({ ...routeTable, ...Object.fromEntries(routes) }, initialRoute)
+}
