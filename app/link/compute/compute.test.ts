@@ -1,9 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { eventBus } from '#app/base/events.ts'
 import { BaseThreadStaticMethod } from '#app/base/task.ts'
-import { setConnection } from '#app/store/connection.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
-import { Store } from '#app/store/store.ts'
 import { diaries } from '#app/store/testing/diary.ts'
 import { compute, setComputeWorker } from './compute.ts'
 import { LocalWorker } from './local-worker.ts'
@@ -11,26 +9,13 @@ import { NodeWorker } from './testing/node-worker.ts'
 import { DyingTask, FailingTask, session, WriteDiary } from './testing/tasks.ts'
 import { UploadProgress } from './upload-progress.ts'
 
-/** Hands out ports that can leave this thread. */
-async function openSharedStore() {
-  const { local } = await openLocalStore()
-  const control = local.connect()
-  const store = new Store(local.connect(), 'main', () => {
-    const { port1, port2 } = new MessageChannel()
-    control.postMessage({ connect: port1 })
-    return port2
-  })
-  await store.open()
-  setConnection(store)
-}
-
 const heard: UploadProgress[] = []
 eventBus.on(UploadProgress, (event) => heard.push(event))
 
 beforeEach(async () => {
   heard.length = 0
   session.userId = 46
-  await openSharedStore()
+  await openLocalStore()
 })
 
 afterEach(() => setComputeWorker(() => new LocalWorker()))

@@ -44,7 +44,7 @@ function order(worker: ComputeWorker, task: BaseThreadStaticMethod, { isGlobalDi
     }
     const database = task.isInitDatabase ? connection().connect() : undefined
     const message = { task: pack(task), session: pack(copySession()), database }
-    worker.postMessage(message, database ? [database as MessagePort] : [])
+    worker.postMessage(message, database ? [database] : [])
   })
 }
 

@@ -1,13 +1,12 @@
 import type { Packed } from '#app/base/packing.ts'
 import type { ThreadMessage } from '#app/base/thread.ts'
-import type { Port } from '#app/store/protocol.ts'
 
 /** The one message that a compute worker gets. */
 export interface Order {
   task: Packed
   session: Packed
   /** Where the task asked for it. */
-  database?: Port
+  database?: MessagePort
 }
 
 export type Answer = { result: Packed } | { error: string }

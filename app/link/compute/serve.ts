@@ -2,9 +2,8 @@ import type { JsonMap } from '#app/base/json.ts'
 import { unpack } from '#app/base/packing.ts'
 import { temporalReady } from '#app/base/temporal.ts'
 import { enterWorker, type ThreadMessage } from '#app/base/thread.ts'
-import { setConnection } from '#app/store/connection.ts'
-import type { Port } from '#app/store/protocol.ts'
-import { Store } from '#app/store/store.ts'
+import { openStorePort } from '#app/store/open.ts'
+import type { Store } from '#app/store/store.ts'
 import { answer } from './answer.ts'
 import type { Answer, Order } from './messages.ts'
 import { restoreSession } from './session-copy.ts'
@@ -31,13 +30,5 @@ export function serveCompute(scope: Scope) {
 async function prepare({ session, database }: Order) {
   await temporalReady
   restoreSession(unpack(session) as JsonMap)
-  if (database) await openDatabase(database)
-}
-
-async function openDatabase(port: Port) {
-  store = new Store(port, name, () => {
-    throw new Error('A compute worker starts no others')
-  })
-  setConnection(store)
-  await store.open()
+  if (database) store = await openStorePort(database, name)
 }
