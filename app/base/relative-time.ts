@@ -1,4 +1,5 @@
-import { millisecondsBetween, now, type Day, type WallTime } from './time.ts'
+import { clock } from './clock.ts'
+import { fromEpoch, millisecondsBetween, type Day, type WallTime } from './time.ts'
 
 export const NimbraZhCnMessages = {
   lessThanOneMinute: '刚刚',
@@ -17,7 +18,7 @@ export const NimbraZhCnMessages = {
 
 /** 刚刚, 5 分前, 约 3 小时前 … */
 export function timeAgo(time: WallTime | Day) {
-  const seconds = millisecondsBetween(time, now()) / 1000
+  const seconds = millisecondsBetween(time, fromEpoch(clock.now())) / 1000
   const messages = NimbraZhCnMessages
   return seconds < 45 ? messages.lessThanOneMinute : describe(seconds / 60) + messages.suffixAgo
 }
