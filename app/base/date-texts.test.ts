@@ -1,6 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { setClock } from './clock.ts'
-import { calculateConstellation, getFeedTime, getGroupTime, getWeekOfMonth, toDisplayTime } from './date-texts.ts'
+import {
+  calculateConstellation,
+  getFeedTime,
+  getGroupTime,
+  getWeekOfMonth,
+  toDisplayTime,
+} from './date-texts.ts'
 import { toFormat, toSimpleTime, weekOfMonthString } from './date-texts.ts'
 import { ManualClock } from './manual-clock.ts'
 

@@ -1,5 +1,15 @@
 import { toPadLeft } from './numbers.ts'
-import { add, dayStart, isSameDay, isSameMonth, isSameYear, mondayOf, monthStart, partsOf, today } from './time.ts'
+import {
+  add,
+  dayStart,
+  isSameDay,
+  isSameMonth,
+  isSameYear,
+  mondayOf,
+  monthStart,
+  partsOf,
+  today,
+} from './time.ts'
 import type { Day, WallTime } from './time.ts'
 
 const weekdays = '一二三四五六日'
@@ -7,7 +17,14 @@ const weekdays = '一二三四五六日'
 /** Patterns of yyyy yy M d H h m s (doubled: two digits) and E for 周一; all else stands for itself. */
 export function toFormat(time: WallTime | Day, pattern: string) {
   const { year, month, day, hour, minute, second } = partsOf(time)
-  const parts: Record<string, number> = { M: month, d: day, H: hour, h: hour % 12 || 12, m: minute, s: second }
+  const parts: Record<string, number> = {
+    M: month,
+    d: day,
+    H: hour,
+    h: hour % 12 || 12,
+    m: minute,
+    s: second,
+  }
   return pattern.replace(/yyyy|yy|E|([MdHhms])\1?/g, (symbol) => {
     if (symbol === 'E') return `周${weekString(time)}`
     if (symbol[0] === 'y') return String(year).padStart(4, '0').slice(-symbol.length)

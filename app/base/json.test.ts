@@ -1,5 +1,15 @@
 import { expect, test, vi } from 'vitest'
-import { clearNullValue, deepMerge, parseJson, real, toBoolean, toInteger, toList, toModel, toModelMap } from './json.ts'
+import {
+  clearNullValue,
+  deepMerge,
+  parseJson,
+  real,
+  toBoolean,
+  toInteger,
+  toList,
+  toModel,
+  toModelMap,
+} from './json.ts'
 import { toModels, toReal, toText, writeJson } from './json.ts'
 
 test('ids beyond 2^53 are refused, never rounded', () => {
@@ -51,7 +61,11 @@ test('one unreadable model does not take the others with it', () => {
 })
 
 test('clearing keeps zero and the empty text', () => {
-  expect(clearNullValue({ a: null, b: [], c: {}, d: 0, e: '', f: real(1) })).toEqual({ d: 0, e: '', f: real(1) })
+  expect(clearNullValue({ a: null, b: [], c: {}, d: 0, e: '', f: real(1) })).toEqual({
+    d: 0,
+    e: '',
+    f: real(1),
+  })
 })
 
 test('merging goes into maps and leaves its inputs alone', () => {

@@ -10,11 +10,12 @@ export interface Packed {
 export function pack(value: unknown): Packed {
   if (typeof value !== 'object' || value === null || !isInstance(value)) return { json: writeJson(value) }
   const name = typeNameOf(value)
-  if (name === undefined) throw new TypeError(`${value.constructor.name} has no registered name to travel under`)
+  if (name === undefined) throw new TypeError('Only plain values and registered types cross to other threads')
   return { name, json: writeJson(toJson(value)) }
 }
 
-const isInstance = (value: object) => !Array.isArray(value) && Object.getPrototypeOf(value) !== Object.prototype
+const isInstance = (value: object) =>
+  !Array.isArray(value) && Object.getPrototypeOf(value) !== Object.prototype
 
 const toJson = (value: { toJson?(): JsonMap }) => value.toJson?.() ?? value
 

@@ -36,7 +36,7 @@ test('an object crosses by its registered name, a plain value as it is', () => {
   expect(copy).toBeInstanceOf(Greeting)
   expect(copy).toEqual(greeting)
   expect([unpack(pack([1, null])), unpack(pack(undefined))]).toEqual([[1, null], undefined])
-  expect(() => pack(new (class Nameless {})())).toThrow('Nameless')
+  expect(() => pack(new (class {})())).toThrow('registered')
   expect(() => unpack({ name: 'Unknown', json: '{}' })).toThrow('Unknown')
 })
 

@@ -50,7 +50,10 @@ export const dayOf = (time: WallTime | Day): Day => time.slice(0, 10)
 
 /** Parts beyond their range run on: month 13 is the next January, day 0 the last day of the month before. */
 export const dayFrom = (year: number, month = 1, day = 1): Day =>
-  new Temporal.PlainDate(year, 1, 1).add({ months: month - 1 }).add({ days: day - 1 }).toString()
+  new Temporal.PlainDate(year, 1, 1)
+    .add({ months: month - 1 })
+    .add({ days: day - 1 })
+    .toString()
 
 /** Year, month, day, hour … as numbers; `dayOfWeek` counts from Monday, 1. */
 export const partsOf = (time: WallTime | Day) => Temporal.PlainDateTime.from(time)

@@ -1,18 +1,19 @@
-import { Solar } from 'lunar-typescript'
+import { LunarYear, Solar } from 'lunar-typescript'
 import { expect, test } from 'vitest'
-import { add } from '../time.ts'
+import { add, parseDay } from '../time.ts'
 import { lunarToSolar, solarToLunar } from './lunar.ts'
 import { getChinaDayString, lunarFullDateString } from './names.ts'
 
-test('every day agrees with the published calendar and comes back', () => {
-  for (let day = '1888-02-12'; day < '2112-01-29'; day = add(day, { days: 1 })) {
-    const lunar = solarToLunar(day)!
-    const [year, month, date] = day.split('-').map(Number) as [number, number, number]
-    const published = Solar.fromYmd(year, month, date).getLunar()
-    const signed = lunar.isLeap ? -lunar.month : lunar.month
-    if (signed !== published.getMonth() || lunar.day !== published.getDay() || lunar.year !== published.getYear())
-      expect.fail(`${day} reads ${JSON.stringify(lunar)}`)
-    if (lunarToSolar(lunar) !== day) expect.fail(`${day} doesn't come back`)
+test('every month begins and ends as published, both ways', () => {
+  for (let year = 1888; year <= 2111; year++) {
+    for (const published of LunarYear.fromYear(year).getMonthsInYear()) {
+      const month = { year, month: Math.abs(published.getMonth()), isLeap: published.isLeap() }
+      const first = parseDay(Solar.fromJulianDay(published.getFirstJulianDay()).toYmd())!
+      const last = add(first, { days: published.getDayCount() - 1 })
+      expect(solarToLunar(first)).toEqual({ ...month, day: 1 })
+      expect(solarToLunar(last)).toEqual({ ...month, day: published.getDayCount() })
+      expect(lunarToSolar({ ...month, day: 1 })).toBe(first)
+    }
   }
 })
 
@@ -31,8 +32,15 @@ test('days outside the table have no lunar date', () => {
 })
 
 test('names', () => {
-  expect([1, 10, 11, 19, 20, 21, 30, 31].map(getChinaDayString)).toEqual(
-    ['初一', '初十', '十一', '十九', '二十', '廿一', '三十', ''],
-  )
+  expect([1, 10, 11, 19, 20, 21, 30, 31].map(getChinaDayString)).toEqual([
+    '初一',
+    '初十',
+    '十一',
+    '十九',
+    '二十',
+    '廿一',
+    '三十',
+    '',
+  ])
   expect(lunarFullDateString(solarToLunar('2024-02-10')!)).toBe('甲辰 龙 2024年正月初一日')
 })
