@@ -6,7 +6,8 @@ import { CipherWorker } from './cipher-worker.ts'
 import type { Job } from './worker.ts'
 
 const MOST_WORKERS = Math.min(Math.max(navigator.hardwareConcurrency - 1, 1), 6)
-const FEWEST_BLOCKS = 4
+/** What is worth a further worker; a private key takes ten times as long. */
+const FEWEST_BLOCKS = { public: 64, private: 4 }
 
 const workers = new Set<CipherWorker>()
 
@@ -21,7 +22,7 @@ export function applyPrivateKey(blocks: Bytes, pem: string) {
 }
 
 async function spread(blocks: Bytes, job: Omit<Job, 'blocks'>) {
-  const share = Math.max(FEWEST_BLOCKS, 2 * Math.ceil(blocks.length / BLOCK / MOST_WORKERS / 2))
+  const share = Math.max(FEWEST_BLOCKS[job.kind], 2 * Math.ceil(blocks.length / BLOCK / MOST_WORKERS / 2))
   const parts = [...pieces(blocks, share * BLOCK)]
   return join(await Promise.all(parts.map((part) => leastBusy().run({ ...job, blocks: part }))))
 }
