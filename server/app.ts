@@ -15,7 +15,7 @@ export interface ServerOptions {
   controls?: Controls
 }
 
-/** Opens the server on a folder; whoever owns the port passes it requests, and keeps those it doesn't answer. */
+/** Opens the server on a folder. Whoever owns the port passes it requests and keeps what it leaves. */
 export async function openServer({ dataDir, log = console.log, controls }: ServerOptions) {
   mkdirSync(dataDir, { recursive: true })
   const core = new Core({

@@ -115,7 +115,8 @@ export class Core {
 
   /** Sends to every open socket of a user. */
   push(userId: number, response: string, data: unknown) {
-    for (const connection of this.connections) if (connection.userId === userId) push(connection, response, data)
+    for (const connection of this.connections)
+      if (connection.userId === userId) push(connection, response, data)
   }
 
   /** Slices come without a device: the session must be one of the file's owner. */

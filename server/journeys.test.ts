@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { runServer } from './testing/running.ts'
 
-type Json = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Json = Record<string, any>
 
 let server: Awaited<ReturnType<typeof runServer>>
 beforeAll(async () => void (server = await runServer()))
@@ -49,15 +50,32 @@ test('whoever joins a calendar gets its past, then both hear each other; strange
     await server.phone('13800000004'),
     await server.phone('13800000005'),
   ]
-  const family = { uuid: ++lastUuid, updated_at: '2024-03-05 08:00:00.000000', is_delete: false, style: 'childrenCalendar', invite_code: '0421' }
-  const { calendar } = await mother.client.call('/calendar/create', { calendar: JSON.stringify(family), apps_user: '{}' })
+  const family = {
+    uuid: ++lastUuid,
+    updated_at: '2024-03-05 08:00:00.000000',
+    is_delete: false,
+    style: 'childrenCalendar',
+    invite_code: '0421',
+  }
+  const { calendar } = await mother.client.call('/calendar/create', {
+    calendar: JSON.stringify(family),
+    apps_user: '{}',
+  })
   await mother.client.upload({ DbMenstruation: [entry(calendar, '会走路了')] })
 
-  await expect(father.client.call('/calender/join', { invite_code: `${calendar.id}-0422` })).rejects.toThrow('邀请码错误')
+  await expect(father.client.call('/calender/join', { invite_code: `${calendar.id}-0422` })).rejects.toThrow(
+    '邀请码错误',
+  )
   const membership = await father.client.call('/calender/join', { invite_code: `${calendar.id}-0421` })
-  expect(membership).toMatchObject({ user_id: father.userId, calendar_uuid: calendar.uuid, calendar_id: calendar.id })
+  expect(membership).toMatchObject({
+    user_id: father.userId,
+    calendar_uuid: calendar.uuid,
+    calendar_id: calendar.id,
+  })
   expect(textsOf(await father.client.download('DbMenstruation'))).toEqual(['会走路了'])
-  const members = (await father.client.download('DbCalendarUserIndex')).filter(({ calendar_id }) => calendar_id === calendar.id)
+  const members = (await father.client.download('DbCalendarUserIndex')).filter(
+    ({ calendar_id }) => calendar_id === calendar.id,
+  )
   expect(members.map(({ user_id }) => user_id).sort()).toEqual([mother.userId, father.userId].sort())
 
   const socket = await mother.client.connect()
@@ -102,7 +120,10 @@ test('a large file arrives in slices, and its record reaches the other members',
 test('a published record is answered piece by piece, and the answer stays with it', async () => {
   const { client, calendar } = await server.phone('13800000007')
   const socket = await client.connect()
-  expect((await socket.ask('RequestCheckDataUpgrade', { isar_db_version: 0 })).data).toEqual({ url: '', new_version: 1 })
+  expect((await socket.ask('RequestCheckDataUpgrade', { isar_db_version: 0 })).data).toEqual({
+    url: '',
+    new_version: 1,
+  })
 
   const record = entry(calendar, '宝宝今天第一次去公园，笑得好开心 #成长')
   const { response, data } = await socket.ask('SayContextRequest', { DbMenstruation: record }, calendar.id)
@@ -110,7 +131,9 @@ test('a published record is answered piece by piece, and the answer stays with i
   expect(data.message).toMatchObject({ MoodIndex: '9/10', Mood: ['开心'], isProgress: false })
   expect(data.message.Keywords).toContain('成长')
 
-  const texts = socket.heard.filter((it) => it.response === 'EventReceiveProgress').map((it) => it.data.text as string)
+  const texts = socket.heard
+    .filter((it) => it.response === 'EventReceiveProgress')
+    .map((it) => it.data.text as string)
   expect([texts[0], texts.at(-1)]).toEqual(['R:', `D:${data.message.Context}`])
   expect(texts.slice(1, -1).join('').replace('T:', '\n\n')).toBe(data.message.Context)
 

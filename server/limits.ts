@@ -2,7 +2,7 @@ import type { World } from './world.ts'
 
 const FORGET_AT = 10_000
 
-/** Counts what someone has done lately. In memory, because a refused request leaves nothing in the database. */
+/** Counts what was done lately; in memory, as a refused request leaves nothing in the database. */
 export class Limits {
   private times = new Map<string, number[]>()
   private readonly world: World

@@ -19,5 +19,4 @@ export const momentOf = (milliseconds: number): Moment =>
 export const justAfter = (moment: Moment): Moment =>
   write(Temporal.PlainDateTime.from(moment).add({ microseconds: 1 }))
 
-const write = (time: Temporal.PlainDateTime) =>
-  time.toString({ fractionalSecondDigits: 6 }).replace('T', ' ')
+const write = (time: Temporal.PlainDateTime) => time.toString({ fractionalSecondDigits: 6 }).replace('T', ' ')

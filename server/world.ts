@@ -21,10 +21,15 @@ export const realWorld: World = {
 export const randomBelow = (world: World, limit: number) => Math.floor(world.random() * limit)
 
 /** Fits the ids that phones make: positive, at most 46 bits. */
-export const newUuid = (world: World) => 1 + randomBelow(world, 2 ** 23) * 2 ** 23 + randomBelow(world, 2 ** 23)
+export const newUuid = (world: World) =>
+  1 + randomBelow(world, 2 ** 23) * 2 ** 23 + randomBelow(world, 2 ** 23)
 
 export const newSecret = (world: World) =>
-  Array.from({ length: 8 }, () => randomBelow(world, 2 ** 32).toString(16).padStart(8, '0')).join('')
+  Array.from({ length: 8 }, () =>
+    randomBelow(world, 2 ** 32)
+      .toString(16)
+      .padStart(8, '0'),
+  ).join('')
 
 export const sleep = (world: World, milliseconds: number) =>
   new Promise<void>((done) => void world.after(milliseconds, done))

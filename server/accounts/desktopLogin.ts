@@ -40,7 +40,15 @@ function shownCode({ loginCodes, world }: Server, device: Device, code: string) 
   refuseUnless(/^qr_login-\d+$/.test(code), '二维码无效')
   forgetExpired(loginCodes, world.now())
   const expires = world.now() + LIFE
-  const fresh: ShownCode = { device, expires, status: 'shown', userId: 0, knowsScanner: false, turn: 0, wake() {} }
+  const fresh: ShownCode = {
+    device,
+    expires,
+    status: 'shown',
+    userId: 0,
+    knowsScanner: false,
+    turn: 0,
+    wake() {},
+  }
   const shown = loginCodes.get(code) ?? fresh
   refuseUnless(shown.device.id === device.id, '二维码无效')
   loginCodes.set(code, shown)
@@ -51,7 +59,8 @@ function forgetExpired(codes: Map<string, ShownCode>, now: number) {
   for (const [code, { expires }] of codes) if (expires < now) codes.delete(code)
 }
 
-const hasNews = ({ status, knowsScanner }: ShownCode) => status !== 'shown' && !(status === 'scanned' && knowsScanner)
+const hasNews = ({ status, knowsScanner }: ShownCode) =>
+  status !== 'shown' && !(status === 'scanned' && knowsScanner)
 
 async function changeOf({ world }: Server, shown: ShownCode) {
   const turn = ++shown.turn

@@ -5,9 +5,10 @@ import { changeUser, changeUserAttribute, publicRecord, userWithId } from './use
 
 const NAME_LENGTH = 50
 
-export function changeProfile({ server, userId, params }: Call) {
-  const { avatar = '', user_name = '' } = params
-  return changeUser(server, userId, { user_name: checkName(user_name), ...(avatar && { avatar }) })
+/** An empty text leaves what there is. */
+export function changeProfile({ server, userId, params: { avatar, user_name } }: Call) {
+  const changes = { ...(user_name && { user_name: checkName(user_name) }), ...(avatar && { avatar }) }
+  return changeUser(server, userId, changes)
 }
 
 function checkName(name: unknown) {
@@ -30,7 +31,10 @@ export interface RecordChange {
 }
 
 /** Of the sent record only what is named as changed counts, and only what is the user's to change. */
-export function changeOwnRecord({ server, userId }: Author, { schema, data, attribute, change_field_names }: RecordChange) {
+export function changeOwnRecord(
+  { server, userId }: Author,
+  { schema, data, attribute, change_field_names }: RecordChange,
+) {
   const sent = JSON.parse(data) as Record<string, unknown>
   refuseUnless(schema === 'DbUser' && Number(sent.user_id ?? userId) === userId, '只能修改自己的资料')
   for (const name of change_field_names ?? []) {
@@ -46,16 +50,19 @@ export interface GuideProfile {
   attribute?: string
 }
 
-/** From the first guide. The attribute text may hold more than the user's own keys: the others stay as they are. */
+/** From the first guide, whose attribute text may hold more than the user's own keys. */
 export function changeFromGuide({ server, userId }: Author, sent: GuideProfile) {
   if (sent.user_name) changeUser(server, userId, { user_name: checkName(sent.user_name) })
-  const attribute = Object.entries(JSON.parse(sent.attribute || '{}')).filter(([key]) => key in attributeChecks)
+  const attribute = Object.entries(JSON.parse(sent.attribute || '{}')).filter(
+    ([key]) => key in attributeChecks,
+  )
   changeUserAttribute(server, userId, checkAttribute(Object.fromEntries(attribute)))
   return userWithId(server, userId)
 }
 
 function checkAttribute(attribute: Record<string, unknown>) {
-  for (const [key, value] of Object.entries(attribute)) refuseUnless(attributeChecks[key]?.(value), '资料格式错误')
+  for (const [key, value] of Object.entries(attribute))
+    refuseUnless(attributeChecks[key]?.(value), '资料格式错误')
   return attribute
 }
 
@@ -67,6 +74,10 @@ export function changePushId({ server, device, params }: Call) {
 const ASKED_AT_ONCE = 200
 
 export function getUsers({ server, params }: Call) {
-  const ids = (params.userids ?? '').split(',').map(Number).filter(Number.isSafeInteger).slice(0, ASKED_AT_ONCE)
+  const ids = (params.userids ?? '')
+    .split(',')
+    .map(Number)
+    .filter(Number.isSafeInteger)
+    .slice(0, ASKED_AT_ONCE)
   return ids.flatMap((id) => userWithId(server, id) ?? []).map(publicRecord)
 }

@@ -10,7 +10,10 @@ export function sendSmsCode({ server, params, device }: Call) {
   const phone = params.phone ?? ''
   refuseUnless(/^1\d{10}$/.test(phone), '请输入正确的手机号')
   const [toPhone, byDevice] = [`sms to ${phone}`, `sms by ${device.id}`]
-  refuseUnless(!limits.reached(toPhone, 10, 60) && !limits.reached(byDevice, 30, 60), '验证码发送过于频繁，请稍后再试')
+  refuseUnless(
+    !limits.reached(toPhone, 10, 60) && !limits.reached(byDevice, 30, 60),
+    '验证码发送过于频繁，请稍后再试',
+  )
   for (const what of [toPhone, byDevice]) limits.count(what)
   const code = String(randomBelow(world, 10_000)).padStart(4, '0')
   database.sql.run`INSERT OR REPLACE INTO sms_codes (phone, code, expires)

@@ -22,10 +22,12 @@ export const userIdOf = ({ database: { sql } }: Server, account: string) =>
   Number(sql.get`SELECT id FROM users WHERE account = ${account}`?.id ?? 0)
 
 /** An unknown account is a new one. `account` says by which road: "phone:13800138000". */
-export const findOrMakeUser = (server: Server, account: string) => userIdOf(server, account) || makeUser(server, account)
+export const findOrMakeUser = (server: Server, account: string) =>
+  userIdOf(server, account) || makeUser(server, account)
 
 function makeUser(server: Server, account: string) {
-  const { lastInsertRowid } = server.database.sql.run`INSERT INTO users (account, record) VALUES (${account}, '{}')`
+  const { lastInsertRowid } = server.database.sql
+    .run`INSERT INTO users (account, record) VALUES (${account}, '{}')`
   const id = Number(lastInsertRowid)
   writeUser(server, newRecord(server, id))
   makePrivateCalendar(server, id)
@@ -70,7 +72,17 @@ function newRecord({ world }: Server, id: number): UserRecord {
   }
 }
 
-const publicFields = ['id', 'user_id', 'uuid', 'created_at', 'updated_at', 'is_sync', 'user_name', 'avatar', 'free_level']
+const publicFields = [
+  'id',
+  'user_id',
+  'uuid',
+  'created_at',
+  'updated_at',
+  'is_sync',
+  'user_name',
+  'avatar',
+  'free_level',
+]
 const publicAttributes = ['introduction', 'city', 'gender', 'cover', 'isOfficial', 'officialTag']
 
 /** What anyone may know of a user. */

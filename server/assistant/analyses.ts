@@ -89,7 +89,8 @@ function* piecesOf(text: string) {
 }
 
 function wishesOf(server: Server, { calendarId }: Row) {
-  const { aiEcho = true, aiCategory = true } = JSON.parse(String(rowWithId(server, calendarId)?.version.attribute || '{}'))
+  const settings = JSON.parse(String(rowWithId(server, calendarId)?.version.attribute || '{}'))
+  const { aiEcho = true, aiCategory = true } = settings
   return { echo: aiEcho, sort: aiCategory }
 }
 

@@ -21,7 +21,12 @@ const hashTag = /[＃#]([^\s＃#]+)/g
 /** The payload lies under the name of the record's form. */
 export function readRecord({ content, form_name, keywords }: Version): RecordText {
   const payloads = JSON.parse(String(content || '{}')) as Record<string, Payload | undefined>
-  const { say = '', tags = [], images = [], text_is_need_ai_analysis = true } = payloads[String(form_name)] ?? {}
+  const {
+    say = '',
+    tags = [],
+    images = [],
+    text_is_need_ai_analysis = true,
+  } = payloads[String(form_name)] ?? {}
   const named = [...say.matchAll(hashTag)].map(([, tag]) => tag!)
   const known = Array.isArray(keywords) ? (keywords as string[]) : []
   return {

@@ -1,4 +1,5 @@
 import { toBase64url, toUtf8 } from '#protocol/bytes.ts'
+import { bases } from '#protocol/names.ts'
 import type { SpeechFrame } from '#protocol/speech.ts'
 import { SpeechType } from '#protocol/speech.ts'
 import { saveFile } from '../files/fileParts.ts'
@@ -68,7 +69,8 @@ function keep({ server, userId, device, origin }: Connection, { parts, length }:
   commit(server, device.id, () => saveFile(server, { userId, number }, wave))
   const month = toBase64url(toUtf8(momentOf(server.world.now()).slice(0, 7)))
   const duration = Math.round((length / BYTES_A_SECOND) * 1000)
-  return `${origin}/upload/record/${month}/${userId}-${number}.wav?b=1&duration=${duration}&file_size=${wave.length}`
+  const address = `${origin}${bases.download}/record/${month}/${userId}-${number}.wav`
+  return `${address}?b=1&duration=${duration}&file_size=${wave.length}`
 }
 
 function waveHeader(length: number) {

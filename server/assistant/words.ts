@@ -29,14 +29,23 @@ export function topicsOf(text: string) {
 }
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
-const common = new Set('今天 昨天 明天 我们 你们 他们 一个 一起 自己 这个 那个 还有 没有 然后 因为 所以 觉得 第一次 时候 已经 可以 真的'.split(' '))
+const common = new Set(
+  (
+    '今天 昨天 明天 我们 你们 他们 一个 一起 自己 这个 那个 还有 没有 然后 因为 所以 觉得 ' +
+    '第一次 时候 已经 可以 真的'
+  ).split(' '),
+)
 
 /** The words used most, the longer ones first. */
 export function keywordsOf(text: string, limit: number) {
   const counts = new Map<string, number>()
   for (const { segment, isWordLike } of segmenter.segment(text)) {
-    if (isWordLike && segment.length > 1 && !common.has(segment)) counts.set(segment, (counts.get(segment) ?? 0) + 1)
+    const says = isWordLike && segment.length > 1 && !common.has(segment)
+    if (says) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }
   const weight = ([word, count]: [string, number]) => count * 10 + word.length
-  return [...counts].sort((a, b) => weight(b) - weight(a)).slice(0, limit).map(([word]) => word)
+  return [...counts]
+    .sort((a, b) => weight(b) - weight(a))
+    .slice(0, limit)
+    .map(([word]) => word)
 }

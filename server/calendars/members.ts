@@ -9,7 +9,10 @@ export const isMember = ({ database: { sql } }: Server, calendarId: number, user
 /** Gives the calendar by its id, or by its uuid while the phone doesn't know the id yet. */
 export function calendarOf(server: Server, userId: number, id: unknown, uuid?: unknown): Row {
   const calendar = rowWithId(server, Number(id) || idOf(server, Number(uuid)))
-  refuseUnless(calendar?.kind === 'DbAppsCalendar' && isMember(server, calendar.id, userId), '你不是这个日历的成员')
+  refuseUnless(
+    calendar?.kind === 'DbAppsCalendar' && isMember(server, calendar.id, userId),
+    '你不是这个日历的成员',
+  )
   return calendar
 }
 
@@ -25,8 +28,14 @@ export function membershipOf(server: Server, calendarId: number, userId: number)
   return member?.row_id ? rowWithId(server, Number(member.row_id)) : undefined
 }
 
-export const addMember = ({ database: { sql } }: Server, calendarId: number, userId: number, rowId: number | null) =>
-  sql.run`INSERT OR REPLACE INTO members (calendar_id, user_id, row_id) VALUES (${calendarId}, ${userId}, ${rowId})`
+export const addMember = (
+  { database: { sql } }: Server,
+  calendarId: number,
+  userId: number,
+  rowId: number | null,
+) =>
+  sql.run`INSERT OR REPLACE INTO members (calendar_id, user_id, row_id)
+    VALUES (${calendarId}, ${userId}, ${rowId})`
 
 export const removeMember = ({ database: { sql } }: Server, calendarId: number, userId: number) =>
   sql.run`DELETE FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`

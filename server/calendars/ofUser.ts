@@ -24,9 +24,13 @@ export const saveNew = (server: Server, kind: string, version: Version, calendar
 
 /** As a log-in brings them: memberships, each with its calendar inside. */
 export function calendarsOf(server: Server, userId: number) {
-  const entries = server.database.sql.all`
-    SELECT calendar_id, row_id FROM members WHERE user_id = ${userId} AND row_id IS NOT NULL ORDER BY calendar_id`
-    .map((it) => ({ calendar: rowWithId(server, Number(it.calendar_id))!, membership: rowWithId(server, Number(it.row_id))! }))
+  const members = server.database.sql.all`SELECT calendar_id, row_id FROM members
+    WHERE user_id = ${userId} AND row_id IS NOT NULL ORDER BY calendar_id`
+  const entries = members
+    .map(({ calendar_id, row_id }) => ({
+      calendar: rowWithId(server, Number(calendar_id))!,
+      membership: rowWithId(server, Number(row_id))!,
+    }))
     .filter(({ calendar }) => !calendar.version.is_delete)
   const own = entries.find(({ calendar }) => isMain(calendar, userId))
   return {

@@ -30,7 +30,11 @@ export function joinCalendar(call: Call) {
 
 export function createCalendar(call: Call) {
   const { world } = call.server
-  const calendar = acceptRow(call, 'DbAppsCalendar', complete(world, JSON.parse(call.params.calendar ?? '{}')))
+  const calendar = acceptRow(
+    call,
+    'DbAppsCalendar',
+    complete(world, JSON.parse(call.params.calendar ?? '{}')),
+  )
   const home = { calendar_uuid: calendar.uuid, calendar_id: calendar.id }
   const member = { ...JSON.parse(call.params.apps_user ?? '{}'), ...home }
   return {
@@ -47,11 +51,11 @@ function openCalendar({ server, userId }: Call, id: number, code: string): Row {
   const blocked = limits.reached(byUser, 10, 60) || limits.reached(ofCalendar, 50, 60)
   refuseUnless(!blocked, '尝试次数过多，请稍后再试')
   const calendar = rowWithId(server, id)
-  const opens = calendar && canBeJoined(calendar) && calendar.version.invite_code === code
+  const opens = calendar && isOpen(calendar) && calendar.version.invite_code === code
   if (!opens) for (const what of [byUser, ofCalendar]) limits.count(what)
   refuseUnless(opens, '邀请码错误')
   return calendar
 }
 
-const canBeJoined = ({ kind, version }: Row) =>
-  kind === 'DbAppsCalendar' && !version.is_delete && version.is_can_delete !== false && !!version.invite_code
+const isOpen = ({ kind, version }: Row) =>
+  kind === 'DbAppsCalendar' && !version.is_delete && !!version.invite_code

@@ -5,12 +5,16 @@ interface RecordType {
   updated_at: string | null
 }
 
-/** Only what is newer than the phone's time; the phone sends back what it got as `app_all_last_update_time`. */
+/** Only what is newer than the time that the phone got with the last answer. */
 export function getRecordTypes({ server, params }: Call) {
   const all = readShipped(server.catalogueFile)
   const known = params.app_all_last_update_time ?? ''
-  const newest = all.map(({ updated_at }) => updated_at ?? '').reduce((one, other) => (one > other ? one : other), '')
-  return { apps: all.filter((it) => (it.updated_at ?? '') > known || !known), app_all_last_update_time: newest || known }
+  const newest = all
+    .map(({ updated_at }) => updated_at ?? '')
+    .toSorted()
+    .at(-1)
+  const apps = known ? all.filter(({ updated_at }) => (updated_at ?? '') > known) : all
+  return { apps, app_all_last_update_time: newest || known }
 }
 
 function readShipped(file: string): RecordType[] {

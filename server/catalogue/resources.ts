@@ -14,7 +14,9 @@ export function getResources({ detail, origin }: Call) {
   if (detail === 'childrenFoodTags') return { tags: foods, top_tags: topFoods }
   refuseUnless(detail === 'countdownDays', '没有这项资源')
   const addresses = (numbers: number[]) => numbers.map((number) => origin + backgroundPath(number))
-  return Object.fromEntries(Object.entries(backgrounds).map(([card, numbers]) => [`${card}_background`, addresses(numbers)]))
+  return Object.fromEntries(
+    Object.entries(backgrounds).map(([card, numbers]) => [`${card}_background`, addresses(numbers)]),
+  )
 }
 
 export function getPersona({ params, origin }: Call) {

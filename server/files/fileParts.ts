@@ -2,7 +2,7 @@ import { limits } from '#protocol/names.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Server } from '../server.ts'
 
-/** A file is kept in the database, in slices: so it shares its transactions, and no name becomes a path. */
+/** Files lie in the database, in slices: so they share its transactions, and no name becomes a path. */
 export const PART = limits.slice
 const PARTS = 2048
 
@@ -22,9 +22,16 @@ export function readFileName(text: string): FileKey | undefined {
 const [ARRIVING, COMPLETE] = [1, 0]
 
 /** Slices come in order; the first one begins anew. */
-export function addSlice({ database: { sql } }: Server, { userId, number }: FileKey, start: number, bytes: Uint8Array) {
+export function addSlice(
+  { database: { sql } }: Server,
+  { userId, number }: FileKey,
+  start: number,
+  bytes: Uint8Array,
+) {
   refuseUnless(start % PART === 0 && start < PARTS * PART && bytes.length <= PART, '切片错误')
-  if (start === 0) sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND number = ${number} AND arriving = ${ARRIVING}`
+  if (start === 0)
+    sql.run`DELETE FROM file_parts
+      WHERE user_id = ${userId} AND number = ${number} AND arriving = ${ARRIVING}`
   sql.run`INSERT OR REPLACE INTO file_parts (user_id, number, arriving, start, bytes)
     VALUES (${userId}, ${number}, ${ARRIVING}, ${start}, ${bytes})`
 }
@@ -54,7 +61,12 @@ function lengthOf({ database: { sql } }: Server, { userId, number }: FileKey, ar
 }
 
 /** The bytes from `start` up to but without `end`, part by part. */
-export function* readFile({ database: { sql } }: Server, { userId, number }: FileKey, start: number, end: number) {
+export function* readFile(
+  { database: { sql } }: Server,
+  { userId, number }: FileKey,
+  start: number,
+  end: number,
+) {
   for (let at = start - (start % PART); at < end; at += PART) {
     const part = sql.get`SELECT bytes FROM file_parts
       WHERE user_id = ${userId} AND number = ${number} AND arriving = ${COMPLETE} AND start = ${at}`

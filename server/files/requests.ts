@@ -16,7 +16,10 @@ export function uploadFileInfo(call: Call) {
   const { server, userId, params, file, device } = call
   const sent = complete(server.world, JSON.parse(params.file_info ?? '{}'))
   const key = { userId: Number(sent.user_id), number: Number(sent.unique_number) }
-  refuseUnless(key.userId === userId && Number.isSafeInteger(key.number) && key.number > 0, '只能上传自己的文件')
+  refuseUnless(
+    key.userId === userId && Number.isSafeInteger(key.number) && key.number > 0,
+    '只能上传自己的文件',
+  )
   if (params.is_slice_upload === '1') completeFile(server, key, Number(sent.file_size))
   else {
     refuseUnless(file, '缺少文件')
@@ -38,7 +41,8 @@ function saveRecord(call: Call, sent: Version) {
  * others of its calendar: one that a phone made last week would be overlooked.
  */
 function nextTime({ database: { sql }, world }: Server, calendarId: number, sent: Version) {
-  const latest = sql.get`SELECT max(updated_at) AS time FROM rows WHERE calendar_id = ${calendarId} AND kind = ${KIND}`
+  const latest = sql.get`SELECT max(updated_at) AS time FROM rows
+    WHERE calendar_id = ${calendarId} AND kind = ${KIND}`
   const times = [momentOf(world.now()), sent.updated_at, latest?.time ? justAfter(String(latest.time)) : '']
   return times.reduce((one, other) => (one > other ? one : other))
 }
@@ -49,7 +53,9 @@ const PAGE = 500
 export function downloadFileInfos({ server, userId, params }: Call) {
   const asked = JSON.parse(params.last_update_time ?? '{}') as Record<string, string>
   const pages = Object.entries(asked).map(([id, since]) =>
-    isMember(server, Number(id), userId) ? { id, ...pageOf(server, Number(id), since) } : { id, rows: [], left: 0 },
+    isMember(server, Number(id), userId)
+      ? { id, ...pageOf(server, Number(id), since) }
+      : { id, rows: [], left: 0 },
   )
   return {
     DbFileInfo: pages.flatMap(({ rows }) => rows),
@@ -58,7 +64,8 @@ export function downloadFileInfos({ server, userId, params }: Call) {
 }
 
 function pageOf({ database: { sql } }: Server, calendarId: number, since: string) {
-  const rows = sql.all`SELECT * FROM rows WHERE calendar_id = ${calendarId} AND kind = ${KIND} AND updated_at > ${since}
+  const rows = sql.all`SELECT * FROM rows
+    WHERE calendar_id = ${calendarId} AND kind = ${KIND} AND updated_at > ${since}
     ORDER BY updated_at LIMIT ${PAGE}`
   const all = sql.get`SELECT count(*) AS count FROM rows
     WHERE calendar_id = ${calendarId} AND kind = ${KIND} AND updated_at > ${since}`

@@ -1,4 +1,4 @@
-/** Writes years.json anew: `node server/holidays/generate.ts`. Needed when the days off of a further year are published. */
+/** Writes years.json; run it with Node when the days off of a further year are published. */
 import { writeFileSync } from 'node:fs'
 import { HolidayUtil, Lunar } from 'lunar-typescript'
 
@@ -23,7 +23,8 @@ function published(year: number): DaysOff[] {
   return all
 }
 
-const lunarDay = (year: number, month: number, day: number) => Lunar.fromYmd(year, month, day).getSolar().toYmd()
+const lunarDay = (year: number, month: number, day: number) =>
+  Lunar.fromYmd(year, month, day).getSolar().toYmd()
 
 /** The days that the law names, for years whose exchanged working days aren't published yet. */
 const byLaw = (year: number): DaysOff[] => [
@@ -39,7 +40,9 @@ const byLaw = (year: number): DaysOff[] => [
 /** From 小寒 to 冬至. */
 function solarTerms(year: number) {
   const table = Lunar.fromYmd(year, 6, 1).getJieQiTable()
-  return Object.values(table).map((solar) => solar.toYmd()).filter((day) => day.startsWith(String(year)))
+  return Object.values(table)
+    .map((solar) => solar.toYmd())
+    .filter((day) => day.startsWith(String(year)))
 }
 
 const years = Array.from({ length: LAST - FIRST + 1 }, (_, index) => FIRST + index)
@@ -47,4 +50,7 @@ const table = years.map((year) => {
   const known = published(year)
   return [year, { holidays: known.length ? known : byLaw(year), solarTerms: [...new Set(solarTerms(year))] }]
 })
-writeFileSync(new URL('years.json', import.meta.url), `${JSON.stringify(Object.fromEntries(table), null, 1)}\n`)
+writeFileSync(
+  new URL('years.json', import.meta.url),
+  `${JSON.stringify(Object.fromEntries(table), null, 1)}\n`,
+)

@@ -16,7 +16,12 @@ const midnight = (day: string, daysLater = 0) =>
 export function calendarOfYear(year: number) {
   const known = (years as Record<string, Year>)[year]
   if (!known) return { version: 0, year, holiday: [], solar_terms: [] }
-  return { version: VERSION, year, holiday: known.holidays.map(toHoliday), solar_terms: known.solarTerms.map(toTerm) }
+  return {
+    version: VERSION,
+    year,
+    holiday: known.holidays.map(toHoliday),
+    solar_terms: known.solarTerms.map(toTerm),
+  }
 }
 
 /** Phones count the moments between start and end, without both; "adjust" names the first one. */

@@ -23,7 +23,9 @@ export interface Form {
 export async function readForm(req: IncomingMessage): Promise<Form> {
   const headers = { 'content-type': req.headers['content-type'] ?? '' }
   const form = await new Response(await readBody(req), { headers }).formData()
-  const fields = Object.fromEntries([...form].filter((field): field is [string, string] => typeof field[1] === 'string'))
+  const fields = Object.fromEntries(
+    [...form].filter((field): field is [string, string] => typeof field[1] === 'string'),
+  )
   const file = form.get('file')
   return { fields, ...(file instanceof File && { file: await file.bytes() }) }
 }

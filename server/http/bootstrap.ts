@@ -17,7 +17,11 @@ export async function answerBootstrap({ core, keys }: Site, req: IncomingMessage
   const { fields } = await readForm(req)
   const isFirst = fields.disable_rsa === 'true'
   const device = await (isFirst ? introduce(core, fields) : recognise(core, keys, fields))
-  const sealed = await encode(writeBoostrapResponse(userInfo(core, device, fields)), device.publicKey, keys.privateKey)
+  const sealed = await encode(
+    writeBoostrapResponse(userInfo(core, device, fields)),
+    device.publicKey,
+    keys.privateKey,
+  )
   return {
     envelope: success({
       ...sealed,

@@ -20,6 +20,10 @@ export const failure = (message: string): Envelope => ({ code: -1, message, data
 /** Phones take any status but 200 for a broken line. */
 export function send(res: ServerResponse, { envelope, events = {} }: Answer) {
   const eventHeader = Object.keys(events).length ? { [headers.event]: JSON.stringify(events) } : {}
-  res.writeHead(200, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store', ...eventHeader })
+  res.writeHead(200, {
+    'Content-Type': 'application/json; charset=utf-8',
+    'Cache-Control': 'no-store',
+    ...eventHeader,
+  })
   res.end(JSON.stringify(envelope))
 }

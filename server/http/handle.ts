@@ -25,7 +25,10 @@ export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
 
 function sendPicture(path: string, res: ServerResponse) {
   const picture = pictureAt(path)
-  if (picture) res.writeHead(200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'public, max-age=86400' }).end(picture)
+  if (picture)
+    res
+      .writeHead(200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'public, max-age=86400' })
+      .end(picture)
   return !!picture
 }
 
@@ -38,7 +41,9 @@ async function answerApi(site: Site, path: string, req: IncomingMessage, res: Se
 
 async function makeReply(site: Site, path: string, req: IncomingMessage): Promise<Answer | string> {
   try {
-    return path.startsWith(paths.uploadChunk) ? await takeSlice(site, path, req) : await answer(site, path, req)
+    return path.startsWith(paths.uploadChunk)
+      ? await takeSlice(site, path, req)
+      : await answer(site, path, req)
   } catch (error) {
     const isForeign = error instanceof CipherError
     return { envelope: failure(isForeign ? '无法识别的请求' : explain(error, path, site.core.server.world)) }

@@ -29,7 +29,8 @@ const handlers: Record<string, Handler> = {
   },
   SayContextRequest: {
     response: 'SayContextResponseMessage',
-    answer: (connection, { DbMenstruation }: { DbMenstruation: Version }) => readRecord(connection, DbMenstruation),
+    answer: (connection, { DbMenstruation }: { DbMenstruation: Version }) =>
+      readRecord(connection, DbMenstruation),
   },
   ReqRetryRequestGpt: {
     response: 'SayContextResponseMessage',
@@ -39,10 +40,12 @@ const handlers: Record<string, Handler> = {
     answer: ({ server, device }, { uuid }: { uuid: number }) => server.analyses.cancel(device.id, uuid),
   },
   ReqChangeModel: {
-    answer: (connection, change: RecordChange) => saving(connection, () => changeOwnRecord(connection, change)),
+    answer: (connection, change: RecordChange) =>
+      saving(connection, () => changeOwnRecord(connection, change)),
   },
   ReqGuidChangeUserProfile: {
-    answer: (connection, profile: GuideProfile) => saving(connection, () => changeFromGuide(connection, profile)),
+    answer: (connection, profile: GuideProfile) =>
+      saving(connection, () => changeFromGuide(connection, profile)),
   },
   ReqUnreadMessage: {
     response: 'UpdateTableResponse',
@@ -72,5 +75,10 @@ function describe({ server }: Connection, { request, data }: RequestBody, error:
   const { DbMenstruation, event } = Object(data) as Record<string, Version | undefined>
   const record = DbMenstruation ?? event
   if (!record) return { error: text, request, type: '', data: null }
-  return { error: text, request, type: 'SayContextError', data: { local_id: record.local_id ?? 0, uuid: record.uuid } }
+  return {
+    error: text,
+    request,
+    type: 'SayContextError',
+    data: { local_id: record.local_id ?? 0, uuid: record.uuid },
+  }
 }

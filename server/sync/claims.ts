@@ -25,15 +25,18 @@ const claimShared: Claimer = ({ server, userId }, kind, sent) => {
   return { place, stored, fixed: { ...authorOf(stored, sent, userId), ...homeOf(sent, calendar) } }
 }
 
+/** In a chat the assistant writes, too. */
 const claimOwn: Claimer = ({ server, userId }, kind, sent) => {
   const place = { calendarId: 0, ownerId: userId }
-  return { place, stored: rowAt(server, kind, sent, place), fixed: { user_id: userId } }
+  const fixed = kind === 'DbChatLogs' ? {} : { user_id: userId }
+  return { place, stored: rowAt(server, kind, sent, place), fixed }
 }
 
 /** Members may change what a calendar shows; whose it is and whether it goes is its owner's. */
 const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
   const stored = calendarWithUuid(server, Number(sent.uuid))
-  if (!stored) return { place: { calendarId: 0, ownerId: 0 }, fixed: { user_id: userId, is_can_delete: true } }
+  if (!stored)
+    return { place: { calendarId: 0, ownerId: 0 }, fixed: { user_id: userId, is_can_delete: true } }
   refuseUnless(isMember(server, stored.id, userId), '你不是这个日历的成员')
   const { user_id, is_can_delete, invite_code, is_delete } = stored.version
   const fixed = { user_id, is_can_delete }
@@ -56,7 +59,8 @@ const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
 }
 
 /** Pictures of a user lie in no calendar. */
-const claimFile: Claimer = (author, kind, sent) => (sent.calendar_id ? claimShared : claimOwn)(author, kind, sent)
+const claimFile: Claimer = (author, kind, sent) =>
+  (sent.calendar_id ? claimShared : claimOwn)(author, kind, sent)
 
 const claimers: Record<string, Claimer> = {
   DbAppsCalendar: claimCalendar,
@@ -70,4 +74,5 @@ const claimers: Record<string, Claimer> = {
 const authorOf = (stored: Row | undefined, sent: Version, userId: number) =>
   'user_id' in sent ? { user_id: stored?.version.user_id ?? userId } : {}
 
-const homeOf = (sent: Version, calendar: Row) => ('calendar_uuid' in sent ? { calendar_uuid: calendar.uuid } : {})
+const homeOf = (sent: Version, calendar: Row) =>
+  'calendar_uuid' in sent ? { calendar_uuid: calendar.uuid } : {}

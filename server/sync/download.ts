@@ -10,11 +10,22 @@ type Positions = Record<string, number | null>
 export function download(call: Call) {
   const positions = JSON.parse(call.params.param ?? '{}') as Positions
   refuseUnless(Object.keys(positions).every(isSyncedTable), '无法识别的数据')
-  return { items: Object.entries(positions).flatMap(([table, after]) => news(call, table, Number(after ?? 0))) }
+  return {
+    items: Object.entries(positions).flatMap(([table, after]) => news(call, table, Number(after ?? 0))),
+  }
 }
 
 function news({ server, userId }: Call, table: string, after: number) {
   const { rows, position, total } = readStream(server, userId, table, after)
   if (!rows.length) return []
-  return [{ table, last_id: position, total_number: total, error: null, upload_files: null, data: rows.map(toWire) }]
+  return [
+    {
+      table,
+      last_id: position,
+      total_number: total,
+      error: null,
+      upload_files: null,
+      data: rows.map(toWire),
+    },
+  ]
 }

@@ -45,8 +45,10 @@ export class Feed {
   }
 }
 
-export const byKind = (rows: Row[]): RowsByKind =>
-  Object.fromEntries(Object.entries(Object.groupBy(rows, ({ kind }) => kind)).map(([kind, of]) => [kind, of!.map(toWire)]))
+export function byKind(rows: Row[]): RowsByKind {
+  const groups = Object.entries(Object.groupBy(rows, ({ kind }) => kind))
+  return Object.fromEntries(groups.map(([kind, group]) => [kind, group!.map(toWire)]))
+}
 
 /** One request's changes: all or none, and told to the others only when they are safe. */
 export function commit<T>(server: Server, fromDevice: number, work: () => T): T {

@@ -14,7 +14,9 @@ export function publish(server: Server, row: Row, also = 0) {
 
 function readersOf({ database: { sql } }: Server, { calendarId, ownerId }: Row) {
   if (!calendarId) return [ownerId]
-  return sql.all`SELECT user_id FROM members WHERE calendar_id = ${calendarId}`.map((it) => Number(it.user_id))
+  return sql.all`SELECT user_id FROM members WHERE calendar_id = ${calendarId}`.map((it) =>
+    Number(it.user_id),
+  )
 }
 
 const append = ({ database: { sql } }: Server, userId: number, { id, kind }: Row) =>

@@ -16,7 +16,10 @@ export function upload(call: Call) {
   refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncedTable(table)), '无法识别的数据')
   const answers = new Map<SyncBatch, Version[]>()
   for (const batch of batches.toSorted((a, b) => order.indexOf(a.table) - order.indexOf(b.table))) {
-    answers.set(batch, (batch.data ?? []).map((row) => answerRow(call, batch.table, row as Version)))
+    answers.set(
+      batch,
+      (batch.data ?? []).map((row) => answerRow(call, batch.table, row as Version)),
+    )
   }
   return { items: batches.map((batch) => answer(batch.table, answers.get(batch)!)) }
 }

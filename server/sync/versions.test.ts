@@ -3,7 +3,10 @@ import { settle } from './versions.ts'
 
 const time = (second: number, microsecond = 0) => `2024-03-05 08:09:1${second}.00000${microsecond}`
 const wrote = (say: string, updated_at: string, more = {}) => ({ say, updated_at, ...more })
-const stood = (say: string, editedAt: string, updatedAt = editedAt) => ({ version: wrote(say, updatedAt), editedAt })
+const stood = (say: string, editedAt: string, updatedAt = editedAt) => ({
+  version: wrote(say, updatedAt),
+  editedAt,
+})
 
 test.each([
   { case: 'a new row', standing: undefined, sent: wrote('a', time(1)), stands: wrote('a', time(1)) },

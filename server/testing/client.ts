@@ -4,14 +4,21 @@ import type { Bytes } from '#protocol/bytes.ts'
 import { fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { decode, encode, encodeOpen, generateKeys } from '#protocol/cipher.ts'
 import { keepAlive, readResponseFrame, writeRequestBody, writeRequestFrame } from '#protocol/frames.ts'
-import { Command, readBoostrapResponse, readResponse, writeBoostrapRequest, writeRequest } from '#protocol/messages.ts'
+import {
+  Command,
+  readBoostrapResponse,
+  readResponse,
+  writeBoostrapRequest,
+  writeRequest,
+} from '#protocol/messages.ts'
 import { bases, fields, headers, limits, paths } from '#protocol/names.ts'
 import type { SpeechFrame } from '#protocol/speech.ts'
 import { writeSpeechFrame } from '#protocol/speech.ts'
 
-type Json = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Json = Record<string, any>
 
-/** A phone without a screen: it speaks to a running server as the app does, for tests and for the demo's data. */
+/** A phone without a screen: speaks to a running server as the app does, for tests and the demo's data. */
 export class Client {
   sessionId?: string
   /** Made by the server when it first sees the device. */
@@ -38,8 +45,16 @@ export class Client {
   async bootstrap() {
     const { serverKey } = this
     const command = serverKey ? [] : [Command.SERVER_PUBLIC_KEY]
-    const request = writeBoostrapRequest(this.uuid, '1.0.0+1', command, serverKey ? {} : { deviceInfo: '{"model":"Test"}' })
-    const introduction = { [fields.userPublicKey]: toBase64url(toUtf8(this.keys.publicKey)), [fields.disableRsa]: 'true' }
+    const request = writeBoostrapRequest(
+      this.uuid,
+      '1.0.0+1',
+      command,
+      serverKey ? {} : { deviceInfo: '{"model":"Test"}' },
+    )
+    const introduction = {
+      [fields.userPublicKey]: toBase64url(toUtf8(this.keys.publicKey)),
+      [fields.disableRsa]: 'true',
+    }
     const reply = await this.post(paths.boostrap, {
       ...(await (serverKey ? this.seal(request) : encodeOpen(request, this.keys.privateKey))),
       ...(!serverKey && introduction),
@@ -66,7 +81,12 @@ export class Client {
 
   /** Uploads rows of several tables and gives them back as they stand, by table. */
   async upload(rows: Record<string, Json[]>): Promise<Record<string, Json[]>> {
-    const batches = Object.entries(rows).map(([table, data]) => ({ table, last_id: null, upload_files: null, data }))
+    const batches = Object.entries(rows).map(([table, data]) => ({
+      table,
+      last_id: null,
+      upload_files: null,
+      data,
+    }))
     const { items } = await this.call(paths.sync, { data: JSON.stringify(batches) })
     return Object.fromEntries(items.map((item: Json) => [item.table, item.data]))
   }
@@ -74,7 +94,7 @@ export class Client {
   /** Everything of a table that the user may see, page by page. */
   async download(table: string) {
     const rows: Json[] = []
-    for (let position = 0, left = true; left; ) {
+    for (let position = 0, left = true; left;) {
       const param = JSON.stringify({ [table]: position })
       const { items } = await this.call(paths.syncIncremental, { last_update_time: '', param })
       const [item] = items
@@ -88,7 +108,8 @@ export class Client {
   /** Sends a file as the app does, a large one in slices, and gives its record. */
   async uploadFile(record: Json, file: Bytes): Promise<Json> {
     const isLarge = file.length > limits.slice
-    for (let start = 0; isLarge && start < file.length; start += limits.slice) await this.uploadSlice(record, file, start)
+    for (let start = 0; isLarge && start < file.length; start += limits.slice)
+      await this.uploadSlice(record, file, start)
     const params = { file_info: JSON.stringify(record), is_slice_upload: isLarge ? '1' : '0' }
     return (await this.call(paths.uploadFileInfo, params, isLarge ? undefined : file)).DbFileInfo
   }
@@ -106,7 +127,12 @@ export class Client {
 
   async connect() {
     const webSocket = new WebSocket(`${this.address.replace(/^http/, 'ws')}${bases.api}${paths.socket}`, {
-      headers: { sessionId: this.sessionId, deviceId: this.uuid, appVersion: '1.0.0+1', webSocketType: 'business' },
+      headers: {
+        sessionId: this.sessionId,
+        deviceId: this.uuid,
+        appVersion: '1.0.0+1',
+        webSocketType: 'business',
+      },
     })
     const socket = new ClientSocket(webSocket, {
       seal: (plain) => this.seal(plain),
@@ -118,7 +144,11 @@ export class Client {
 
   private async post(path: string, form: Json, file?: Bytes): Promise<Json> {
     const body = new FormData()
-    const named = { [fields.deviceId]: this.uuid, ...(this.sessionId && { [fields.sessionId]: this.sessionId }), ...form }
+    const named = {
+      [fields.deviceId]: this.uuid,
+      ...(this.sessionId && { [fields.sessionId]: this.sessionId }),
+      ...form,
+    }
     for (const [name, value] of Object.entries(named)) body.set(name, value)
     if (file) body.set(fields.file, new Blob([file]), 'file')
     const reply = await fetch(this.address + bases.api + path, { method: 'POST', body })

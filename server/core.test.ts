@@ -1,0 +1,170 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { toUtf8 } from '#protocol/bytes.ts'
+import { paths } from '#protocol/names.ts'
+import { SpeechType } from '#protocol/speech.ts'
+import type { Asker } from './core.ts'
+import { Core } from './core.ts'
+import type { Message } from './socket/connection.ts'
+import { realWorld } from './world.ts'
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Json = Record<string, any>
+
+let core: Core
+let lines: string[]
+beforeEach(() => {
+  lines = []
+  core = new Core({ database: ':memory:', world: { ...realWorld, log: (line) => void lines.push(line) } })
+})
+afterEach(() => core.close())
+
+const ask = async (asker: Asker, path: string, params: Record<string, string> = {}) =>
+  (await core.call(path, params, asker)).payload as Json
+
+async function logIn(phone: string, uuid = phone) {
+  const device = core.register(uuid, `key of ${uuid}`, '{"model":"平板"}')
+  await ask({ device }, paths.sendSms, { phone })
+  const reply = await ask({ device }, paths.smsLogin, { phone, sms_code: lines.at(-1)!.slice(-4) })
+  const { session_id: sessionId, app_user_info, default_calendar } = reply
+  return { device, sessionId, userId: app_user_info.user_id, calendar: default_calendar.calendar as Json }
+}
+
+async function upload(asker: Asker, table: string, row: Json): Promise<Json> {
+  const { items } = await ask(asker, paths.sync, { data: JSON.stringify([{ table, data: [row] }]) })
+  return items[0].data[0]
+}
+
+async function download(asker: Asker, table: string): Promise<Json[]> {
+  const { items } = await ask(asker, paths.syncIncremental, { param: JSON.stringify({ [table]: null }) })
+  return items[0]?.data ?? []
+}
+
+const later = (row: Json, changes: Json) => ({ ...row, ...changes, updated_at: '2099-01-01 00:00:00.000000' })
+const tag = (uuid: number, name: string, calendar: Json) => ({
+  uuid,
+  name,
+  is_delete: false,
+  calendar_uuid: calendar.uuid,
+  calendar_id: 0,
+  user_id: 0,
+  updated_at: '2024-01-01 00:00:00.000000',
+})
+
+test('a member changes what a calendar shows, but not whose it is, and reads nothing once removed', async () => {
+  const [owner, member] = [await logIn('13800000001'), await logIn('13800000002')]
+  const { calendar } = owner
+  const membership = await ask(member, paths.calendarJoin, {
+    invite_code: `${calendar.id}-${calendar.invite_code}`,
+  })
+
+  const theft = later(calendar, {
+    role_name: '我们的家',
+    user_id: member.userId,
+    is_delete: true,
+    invite_code: '0000',
+  })
+  const { role_name, user_id, is_delete, invite_code, updated_at } = await upload(
+    member,
+    'DbAppsCalendar',
+    theft,
+  )
+  expect({ role_name, user_id, is_delete, invite_code }).toEqual({ ...pick(calendar), role_name: '我们的家' })
+  expect(updated_at, 'so that the phone takes what the server kept').not.toBe(theft.updated_at)
+
+  const [ofOwner] = (await download(member, 'DbCalendarUserIndex')).filter(
+    (it) => it.user_id === owner.userId,
+  )
+  expect(await upload(member, 'DbCalendarUserIndex', later(ofOwner!, { is_delete: true }))).toMatchObject({
+    error: '不能修改其他成员',
+  })
+
+  await upload(owner, 'DbCalendarUserIndex', later(membership, { is_delete: true }))
+  await upload(owner, 'DbTags', tag(5, '秘密', calendar))
+  expect(await download(member, 'DbTags')).toEqual([])
+  expect(
+    (await download(member, 'DbCalendarUserIndex')).find(({ id }) => id === membership.id),
+  ).toMatchObject({ is_delete: true })
+})
+
+const pick = ({ role_name, user_id, is_delete, invite_code }: Json) => ({
+  role_name,
+  user_id,
+  is_delete,
+  invite_code,
+})
+
+test('a tag may have the same uuid in another calendar, but not the same name in its own', async () => {
+  const [one, other] = [await logIn('13800000001'), await logIn('13800000002')]
+  const [ofOne, ofOther] = [
+    await upload(one, 'DbTags', tag(5, '日记', one.calendar)),
+    await upload(other, 'DbTags', tag(5, '日记', other.calendar)),
+  ]
+  expect(ofOther.id).not.toBe(ofOne.id)
+  const twin = tag(6, '日记', one.calendar)
+  expect(await upload(one, 'DbTags', twin)).toMatchObject({ uuid: 6, error: 'tag exists' })
+  expect(await ask(one, paths.calendarTag, { tag: JSON.stringify(twin) })).toMatchObject({
+    tag: { id: ofOne.id, uuid: 5 },
+  })
+})
+
+test('a code serves once, and guessing ends soon', async () => {
+  const { device } = await logIn('13800000001')
+  const used = { phone: '13800000001', sms_code: lines.at(-1)!.slice(-4) }
+  for (let tries = 0; tries < 10; tries++)
+    await expect(ask({ device }, paths.smsLogin, used)).rejects.toThrow('验证码错误')
+  await ask({ device }, paths.sendSms, used)
+  await expect(ask({ device }, paths.smsLogin, used)).rejects.toThrow('尝试次数过多')
+})
+
+test('a password set with a code logs in, and ends the sessions before it', async () => {
+  const { device, sessionId } = await logIn('13800000001')
+  await ask({ device }, paths.sendSms, { phone: '13800000001' })
+  const [passwd, sms_code] = ['ab'.repeat(32), lines.at(-1)!.slice(-4)]
+  await ask({ device }, paths.changePassword, { phone: '13800000001', passwd, sms_code })
+  expect(core.findUser({ device, sessionId })).toBeUndefined()
+  const wrong = { mobile: '13800000001', password: 'cd'.repeat(32) }
+  await expect(ask({ device }, paths.login, wrong)).rejects.toThrow('手机号或密码错误')
+  expect(await ask({ device }, paths.login, { ...wrong, password: passwd })).toMatchObject({
+    app_user_info: { user_id: 1 },
+  })
+})
+
+test('another device logs in by a scanned code and learns first who scanned it', async () => {
+  const phone = await logIn('13800000001')
+  const desktop = { device: core.register('desktop', 'its key', '{"model":"书房电脑"}') }
+  const code = { qr_code: 'qr_login-123' }
+  const first = ask(desktop, paths.qrLogin, code)
+  expect(await ask(phone, paths.qrLoginMobile, { ...code, confirm: '' })).toMatchObject({
+    device: { name: '书房电脑' },
+  })
+  expect(await ask(phone, paths.qrLoginMobile, { ...code, confirm: 'ok' })).toEqual({})
+  expect(await first).toMatchObject({ qr_login: { status: 1 }, app_user_info: { user_id: phone.userId } })
+  const { qr_login, session_id: sessionId } = await ask(desktop, paths.qrLogin, code)
+  expect(qr_login).toMatchObject({ status: 3, default_calendar: { calendar: { id: phone.calendar.id } } })
+  expect(core.findUser({ ...desktop, sessionId })).toMatchObject({ user_id: phone.userId })
+})
+
+test('a long wait ends with what another phone of the user writes', async () => {
+  const [phone, tablet] = [await logIn('13800000001'), await logIn('13800000001', 'tablet')]
+  const waiting = ask(tablet, paths.wait)
+  await Promise.resolve()
+  await upload(phone, 'DbTags', tag(5, '日记', phone.calendar))
+  expect(await waiting).toMatchObject({ action: 'data', data: { DbTags: [{ name: '日记' }] } })
+})
+
+test('speech is kept as a sound file and answered with a text', async () => {
+  const phone = await logIn('13800000001')
+  const messages: Message[] = []
+  const socket = core.connect(phone, { send: (message) => void messages.push(message), close() {} })
+  socket.hear({ type: SpeechType.start, token: 1, payload: toUtf8('{"sourceType":"record"}') })
+  const { channelKey } = messages[0]!.data as Json
+  const header = toUtf8(JSON.stringify({ version: 1, channel_key: channelKey, timestamp: 0, extra: null }))
+  const audio = new Uint8Array(32_000).fill(1)
+  const payload = Buffer.concat([Uint8Array.of(0, 0, 0, header.length), header, audio])
+  socket.hear({ type: SpeechType.audio, token: 2, payload })
+  socket.hear({ type: SpeechType.end, token: 3, payload: payload.subarray(0, 4 + header.length) })
+  const { text, end, url } = messages[1]!.data as Json
+  expect([text, end]).toEqual(['（测试语音）收到一段 1.0 秒的录音。', true])
+  const name = /\/(\d+-\d+)\.wav\?b=1&duration=1000/.exec(url)![1]!
+  expect(core.findFile(name)!.length).toBe(32_044)
+})
