@@ -4,6 +4,7 @@ import { defineConfig } from 'vite'
 export default defineConfig({
   plugins: [vue()],
   worker: { format: 'es' },
+  server: { watch: { ignored: ['**/.cache/**', '**/.data/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: {
     assetsDir: 'code',

@@ -13,7 +13,7 @@ addEventListener('activate', async () => {
 /** Serves the sources themselves; an open page follows every change. */
 export async function serveSources(server: Server) {
   const vite = await createServer({
-    server: { middlewareMode: true, hmr: { server } },
+    server: { middlewareMode: true, ws: { server } },
     plugins: [{
       name: 'retire-service-worker',
       configureServer: ({ middlewares }) => {
