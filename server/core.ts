@@ -20,8 +20,8 @@ import type { World } from './world.ts'
 import { realWorld } from './world.ts'
 
 export interface CoreOptions {
-  /** A file, or ":memory:". */
-  database: string
+  /** A file, ":memory:", or the database of a core that has ended. */
+  database: string | Database
   world?: World
   catalogueFile?: string
   wechatStub?: boolean
@@ -49,7 +49,7 @@ export class Core {
   constructor({ database, world = realWorld, catalogueFile = '', wechatStub = false }: CoreOptions) {
     this.server = {
       world,
-      database: new Database(database),
+      database: typeof database === 'string' ? new Database(database) : database,
       feed: new Feed(),
       limits: new Limits(world),
       analyses: new Analyses(),
@@ -60,6 +60,7 @@ export class Core {
   }
 
   close() {
+    this.connections.clear()
     this.server.analyses.cancelAll()
     this.server.database.close()
   }
@@ -97,7 +98,8 @@ export class Core {
     const { server } = this
     const userId = userOfSession(server, device, sessionId)
     refuseUnless(userId, '登录已过期，请重新登录')
-    const isLive = () => userOfSession(server, device, sessionId) === userId || carrier.close()
+    const hasSession = () => userOfSession(server, device, sessionId) === userId || carrier.close()
+    const isLive = () => this.connections.has(connection) && hasSession()
     const send = (message: Message) => void (isLive() && carrier.send(message))
     const connection: Connection = { server, device, userId, origin, send }
     this.connections.add(connection)

@@ -6,7 +6,10 @@ type Json = Record<string, any>
 
 let server: Awaited<ReturnType<typeof runServer>>
 beforeAll(async () => void (server = await runServer()))
-afterAll(() => server.close())
+afterAll(async () => {
+  await server.close()
+  expect(server.lines.filter((line) => !line.startsWith('sms '))).toEqual([])
+})
 
 let lastUuid = 1000
 const entry = (calendar: Json, say: string, second = 0) => ({

@@ -46,7 +46,6 @@ CREATE TABLE IF NOT EXISTS rows (
 ) STRICT;
 CREATE INDEX IF NOT EXISTS rows_of_calendar ON rows (calendar_id, kind, updated_at);
 CREATE INDEX IF NOT EXISTS tags_by_name ON rows (calendar_id, content ->> 'name') WHERE kind = 'DbTags';
-CREATE INDEX IF NOT EXISTS files_by_number ON rows (content ->> 'unique_number') WHERE kind = 'DbFileInfo';
 
 CREATE TABLE IF NOT EXISTS members (
   calendar_id INTEGER NOT NULL,

@@ -69,9 +69,14 @@ export class Sockets {
     else sendFrame()
   }
 
+  /** A phone that has said nothing since the last question is gone. */
   private keepAlive(webSocket: WebSocket) {
     const { world } = this.site.core.server
+    let isThere = true
+    webSocket.on('message', () => (isThere = true))
     let cancel = world.after(KEEP_ALIVE, function again() {
+      if (!isThere) return webSocket.terminate()
+      isThere = false
       webSocket.send(keepAlive.server)
       cancel = world.after(KEEP_ALIVE, again)
     })
