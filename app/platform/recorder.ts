@@ -1,4 +1,4 @@
-import { type WorkletMessage } from './pcm-worklet.ts'
+import type { WorkletMessage } from './pcm-worklet.ts'
 
 export interface Recording {
   /** Ends when the last samples have been delivered and the microphone is free. */

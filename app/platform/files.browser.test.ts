@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { openModules } from './testing/modules.ts'
+
+type FilesModule = typeof import('./files.ts')
+
+const path = 'Nimbra/Photo/88-57.jpg'
+
+test('a file stands whole for every thread, also after a death in the middle of writing', async () => {
+  const modules = await openModules()
+  const load = () => modules.load<FilesModule>('/app/platform/files.ts')
+  const [writer, other] = [await load(), await load()]
+  await writer.evaluate(({ files }, path) => files.write(path, new TextEncoder().encode('one')), path)
+  await expect.poll(() => other.evaluate(({ files }, path) => files.has(path), path)).toBe(true)
+
+  void writer.evaluate(({ files }, path) => files.write(path, new Blob([new Uint8Array(3e8)])), path).catch(() => {})
+  await modules.browser.kill()
+  const reborn = await load()
+  const found = await reborn.evaluate(async ({ files }, path) => {
+    await files.open()
+    return { isThere: files.has(path), text: await (await files.read(path))?.text() }
+  }, path)
+  expect(found).toEqual({ isThere: true, text: 'one' })
+})

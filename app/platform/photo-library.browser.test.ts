@@ -1,0 +1,57 @@
+import { readFile } from 'node:fs/promises'
+import { expect, test } from 'vitest'
+import { openModules } from './testing/modules.ts'
+
+type Library = typeof import('./photo-library.ts')
+
+const beach = { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: await readFile('app/platform/testing/beach.jpg') }
+
+test('the user fills the library from this computer, and photos keep their time, place and turn', async () => {
+  const modules = await openModules()
+  const page = await modules.openPage()
+  const library = await modules.load<Library>('/app/platform/photo-library.ts', page)
+  const chooser = page.waitForEvent('filechooser')
+  const chosen = library.evaluate(({ photoLibrary }) => photoLibrary.chooseAccessible())
+  const film = { name: 'IMG_1.MOV', mimeType: 'video/quicktime', buffer: Buffer.from('a film') }
+  const broken = { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') }
+  await (await chooser).setFiles([beach, film, broken])
+  await chosen
+
+  const found = await library.evaluate(async ({ photoLibrary }) => {
+    const assets = await photoLibrary.page(0, 90, { kinds: 1 })
+    const beach = assets.find(({ title }) => title === 'IMG_1.jpg')!
+    const small = await photoLibrary.thumbnail(beach.id, { width: 20, height: 20 })
+    const [original, film] = [await photoLibrary.original(beach.id), await photoLibrary.motionVideo(beach.id)]
+    const albums = await photoLibrary.albums()
+    return { count: assets.length, beach, small: small?.type, original: original?.name, film: await film?.text(), albums }
+  })
+  expect(found).toMatchObject({
+    count: 2,
+    beach: { type: 1, subtype: 8, width: 40, height: 60, latitude: 39.9, longitude: 116.4 },
+    small: 'image/jpeg',
+    original: 'IMG_1.jpg',
+    film: 'a film',
+    albums: [{ name: 'Recent', count: 2 }, { name: 'Pictures', count: 2 }],
+  })
+  expect(found.beach.createDateSecond).toBe(Date.parse('2024-03-05T08:09:10+08:00') / 1000)
+})
+
+test('20,000 photos are read page by page, also after a restart', async () => {
+  const modules = await openModules()
+  const library = await modules.load<Library>('/app/platform/photo-library.ts')
+  const size = await library.evaluate(async ({ photoLibrary }) => {
+    const canvas = new OffscreenCanvas(800, 600)
+    canvas.getContext('2d')
+    const [one] = await photoLibrary.standIn.add([new File([await canvas.convertToBlob()], 'a.png', { type: 'image/png' })])
+    const many = Array.from({ length: 20_000 }, (_, i) => ({ ...one!, id: `${i}`, createDateSecond: i }))
+    await photoLibrary.standIn.put(many)
+    return [one!.width, one!.height]
+  })
+  expect(size).toEqual([800, 600])
+  const restarted = await modules.load<Library>('/app/platform/photo-library.ts')
+  const ids = await restarted.evaluate(async ({ photoLibrary }) => {
+    const page = await photoLibrary.page(100, 150, { createdFrom: 1, createdTo: 16_000 })
+    return page.map(({ id }) => Number(id))
+  })
+  expect(ids).toEqual(Array.from({ length: 150 }, (_, i) => 1000 - i))
+})
