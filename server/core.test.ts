@@ -100,6 +100,10 @@ test('a tag may have the same uuid in another calendar, but not the same name in
     await upload(other, 'DbTags', tag(5, '日记', other.calendar)),
   ]
   expect(ofOther.id).not.toBe(ofOne.id)
+  expect(await upload(other, 'DbTags', later(ofOther, { uuid: 2222222201 }))).toMatchObject({
+    id: ofOther.id,
+    error: null,
+  })
   const twin = tag(6, '日记', one.calendar)
   expect(await upload(one, 'DbTags', twin)).toMatchObject({ uuid: 6, error: 'tag exists' })
   expect(await ask(one, paths.calendarTag, { tag: JSON.stringify(twin) })).toMatchObject({

@@ -20,7 +20,7 @@ export function acceptRow(author: Author, kind: string, row: Version): Row {
   const { place, stored, fixed } = claim(author, kind, sent)
   const version = settle(stored, sent)
   if (stored && version === stored.version) return stored
-  if (kind === 'DbTags') checkName(author.server, place.calendarId, version)
+  if (kind === 'DbTags') checkName(author.server, place.calendarId, stored?.id ?? 0, version)
   const { calendarId, ownerId } = place
   const known = { id: stored?.id ?? 0, kind, uuid: Number(sent.uuid), calendarId, ownerId }
   return saveRow(author.server, { ...known, editedAt: sent.updated_at, version: revise(version, fixed) })
@@ -56,9 +56,14 @@ function saveMembership(server: Server, membership: Row) {
 }
 
 /** Phones know this text and take over the tag that has the name. */
-function checkName({ database: { sql } }: Server, calendarId: number, { uuid, name, is_delete }: Version) {
+function checkName(
+  { database: { sql } }: Server,
+  calendarId: number,
+  id: number,
+  { name, is_delete }: Version,
+) {
   if (is_delete) return
   const other = sql.get`SELECT 1 FROM rows WHERE kind = 'DbTags' AND calendar_id = ${calendarId}
-    AND content ->> 'name' = ${String(name)} AND uuid <> ${Number(uuid)} AND NOT content ->> 'is_delete'`
+    AND content ->> 'name' = ${String(name)} AND id <> ${id} AND NOT content ->> 'is_delete'`
   if (other) throw new Refusal('tag exists')
 }

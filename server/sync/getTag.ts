@@ -8,8 +8,8 @@ import type { Version } from './versions.ts'
 export function getTag({ server, userId, params }: Call) {
   const { name, calendar_id, calendar_uuid } = JSON.parse(params.tag ?? '{}') as Version
   const calendar = calendarOf(server, userId, calendar_id, calendar_uuid)
-  const tag = server.database.sql
-    .get`SELECT * FROM rows WHERE kind = 'DbTags' AND calendar_id = ${calendar.id}
+  const { sql } = server.database
+  const tag = sql.get`SELECT * FROM rows WHERE kind = 'DbTags' AND calendar_id = ${calendar.id}
     AND content ->> 'name' = ${String(name)} ORDER BY content ->> 'is_delete', updated_at DESC`
   refuseUnless(tag, '没有找到这个标签')
   return { tag: toWire(fromStored(tag)) }

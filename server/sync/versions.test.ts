@@ -29,6 +29,12 @@ test.each([
     stands: wrote('a', time(1)),
   },
   {
+    case: 'a later save that edits nothing, after which an edit made in between must still count',
+    standing: stood('a', time(1)),
+    sent: wrote('a', time(3)),
+    stands: wrote('a', time(1)),
+  },
+  {
     case: 'a repeated edit, after the server changed the row',
     standing: stood('a, answered', time(1), time(1, 1)),
     sent: wrote('a', time(1)),

@@ -20,7 +20,7 @@ export interface Standing {
  * - A later edit beats an earlier one. Phones date an edit after the version it was made from, however wrong
  *   their clock, so an edit always beats what it was made from.
  * - An edit beats whatever the server itself changed meanwhile.
- * - An edit that comes again changes nothing.
+ * - An edit that comes again changes nothing; nor does a save that edits nothing, however late.
  * - Of two edits with the very same time the one that comes last stands.
  *
  * Phones fetch a row when its `updated_at` differs from theirs, so what stands anew always has a new one.
@@ -28,7 +28,8 @@ export interface Standing {
 export function settle(standing: Standing | undefined, sent: Version): Version {
   if (!standing) return sent
   const { version, editedAt } = standing
-  if (sent.updated_at < editedAt || isRepeated(standing, sent)) return version
+  const isRepeated = sent.updated_at === editedAt && version.updated_at > editedAt
+  if (sent.updated_at < editedAt || isRepeated || sameContent(version, sent)) return version
   return sent.updated_at > version.updated_at ? sent : { ...sent, updated_at: justAfter(version.updated_at) }
 }
 
@@ -39,14 +40,18 @@ export function revise(version: Version, changes: Record<string, unknown>): Vers
   return changed ? { ...version, ...changes, updated_at: justAfter(version.updated_at) } : version
 }
 
-/** Once the server has changed the row, contents can't be compared any more: then the time decides alone. */
-const isRepeated = ({ version, editedAt }: Standing, sent: Version) =>
-  sent.updated_at === editedAt && (version.updated_at > editedAt || sameContent(version, sent))
-
 const sameContent = (one: Version, other: Version) => isDeepStrictEqual(contentOf(one), contentOf(other))
 
 /** What says how a row travelled, not what someone wrote. */
-const travelKeys = new Set(['id', 'local_id', 'calendar_id', 'is_sync', 'is_permanent_sync', 'error'])
+const travelKeys = new Set([
+  'updated_at',
+  'id',
+  'local_id',
+  'calendar_id',
+  'is_sync',
+  'is_permanent_sync',
+  'error',
+])
 
 const contentOf = (version: Version) =>
   Object.fromEntries(Object.entries(version).filter(([key, value]) => value != null && !travelKeys.has(key)))
