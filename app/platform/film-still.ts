@@ -1,20 +1,21 @@
-/** The first picture of a film, with its size and its length in seconds. It needs a page, not a worker. */
+import { durationOf, happens } from './media-duration.ts'
+
+/** The first picture of a film, with its size and its length in milliseconds. It needs a page, not a worker. */
 export async function filmStill(film: Blob) {
-  const video = Object.assign(document.createElement('video'), { muted: true, preload: 'auto' })
-  video.src = URL.createObjectURL(film)
+  const src = URL.createObjectURL(film)
+  const video = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', src })
   try {
-    await loaded(video)
-    const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight)
-    canvas.getContext('2d')!.drawImage(video, 0, 0)
-    const { width, height } = canvas
-    return { still: await canvas.convertToBlob({ type: 'image/jpeg' }), width, height, duration: video.duration }
+    if (!(await happens(video, 'loadeddata'))) throw new Error(video.error?.message)
+    const { videoWidth: width, videoHeight: height } = video
+    const still = await draw(video, width, height)
+    return { still, width, height, duration: (await durationOf(video)) ?? 0 }
   } finally {
-    URL.revokeObjectURL(video.src)
+    URL.revokeObjectURL(src)
   }
 }
 
-const loaded = (video: HTMLVideoElement) =>
-  new Promise<unknown>((done, fail) => {
-    video.onloadeddata = done
-    video.onerror = () => fail(new Error(video.error?.message))
-  })
+function draw(video: HTMLVideoElement, width: number, height: number) {
+  const canvas = new OffscreenCanvas(width, height)
+  canvas.getContext('2d')!.drawImage(video, 0, 0)
+  return canvas.convertToBlob({ type: 'image/jpeg' })
+}

@@ -2,10 +2,10 @@ import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
 import { filmStill } from './film-still.ts'
 import { images } from './images.ts'
+import { mediaDuration } from './media-duration.ts'
 import { livePhoto, type PhotoAsset } from './photo-asset.ts'
 import { photoDetails } from './photo-details.ts'
 import { savePart, smallSize, type StoredAsset } from './photo-stand-in.ts'
-import { mediaDuration } from './player.ts'
 
 const kinds = ['other', 'image', 'video', 'audio']
 const small = { width: smallSize, height: smallSize }
@@ -75,12 +75,14 @@ async function readFilm(film: File, key: string) {
   const { still, duration, ...size } = await filmStill(film)
   await savePart(key, 'still', still)
   await savePart(key, 'small', await images.fit(still, small))
-  return { ...size, duration: Math.round(duration) }
+  return { ...size, duration: toSeconds(duration) }
 }
 
 async function readSound(sound: File) {
   const url = URL.createObjectURL(sound)
   const duration = await mediaDuration(url)
   URL.revokeObjectURL(url)
-  return { duration: Math.round((duration ?? 0) / 1000) }
+  return { duration: toSeconds(duration) }
 }
+
+const toSeconds = (milliseconds = 0) => Math.round(milliseconds / 1000)

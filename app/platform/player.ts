@@ -72,14 +72,3 @@ async function unlessPaused(start: Promise<void>) {
     if ((error as Error).name !== 'AbortError') throw error
   }
 }
-
-/** The length of a recording or film in milliseconds; nothing when it is neither. */
-export function mediaDuration(url: string) {
-  const { promise, resolve } = Promise.withResolvers<number | undefined>()
-  const media = new Audio()
-  media.preload = 'metadata'
-  media.onloadedmetadata = () => resolve(Number.isFinite(media.duration) ? media.duration * 1000 : undefined)
-  media.onerror = () => resolve(undefined)
-  media.src = url
-  return promise
-}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { openModules } from './testing/modules.ts'
+
+test('one recording sounds at a time, and one made by a browser has a length', async () => {
+  const modules = await openModules()
+  const page = await modules.openPage()
+  const player = await modules.load<typeof import('./player.ts')>('/app/platform/player.ts', page)
+  const durations = await modules.load<typeof import('./media-duration.ts')>('/app/platform/media-duration.ts', page)
+  const url = await page.evaluate(async () => {
+    const context = new AudioContext()
+    const tone = new OscillatorNode(context)
+    const target = new MediaStreamAudioDestinationNode(context)
+    tone.connect(target)
+    tone.start()
+    const recorder = new MediaRecorder(target.stream)
+    recorder.start()
+    setTimeout(() => recorder.stop(), 1000)
+    const { data } = await new Promise<BlobEvent>((done) => (recorder.ondataavailable = done))
+    return URL.createObjectURL(data)
+  })
+  const length = await durations.evaluate(({ mediaDuration }, url) => mediaDuration(url), url)
+  expect(length).toBeGreaterThan(500)
+  expect(length).toBeLessThan(1500)
+
+  const heard = await player.evaluate(async ({ AudioPlayer }, url) => {
+    const heard: string[] = []
+    const { promise: end, resolve } = Promise.withResolvers<void>()
+    const first = new AudioPlayer({ state: (state) => heard.push(`first ${state}`) })
+    const second = new AudioPlayer({
+      state: (state) => (heard.push(`second ${state}`), state === 'completed' && resolve()),
+    })
+    await first.play(url)
+    await second.play(url)
+    await end
+    await first.play('/nothing').catch(() => heard.push('refused'))
+    return heard
+  }, url)
+  expect(heard).toEqual(['first playing', 'first paused', 'second playing', 'second completed', 'refused'])
+})
