@@ -1,0 +1,99 @@
+import { EventBoostrupComplated } from '#app/base/app-events.ts'
+import { eventBus } from '#app/base/events.ts'
+import { isJsonMap, toInteger, toMap, writeJson, type JsonMap } from '#app/base/json.ts'
+import { debugLog } from '#app/base/log.ts'
+import { getEnvironment } from '#app/base/environment.ts'
+import { DbUser } from '#app/data/user/db-user.ts'
+import { fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
+import { encode, encodeOpen } from '#protocol/cipher.ts'
+import { Command, readBoostrapResponse, writeBoostrapRequest } from '#protocol/messages.ts'
+import { fields, paths } from '#protocol/names.ts'
+import { UserSession } from '../session/user-session.ts'
+import { keepUpgradeNotice } from '../session/app-upgrade.ts'
+import { formOf } from './form.ts'
+import { GlobalDecoder } from './global-decoder.ts'
+import { requestHeaders } from './request-headers.ts'
+import { fireServerEvents } from './server-events.ts'
+import { sendHttp } from './transport.ts'
+
+const afterBrokenLine = 3000
+const afterRefusal = 30_000
+
+/**
+ * Greets the server: exchanges keys where one is missing, and learns this phone's number and who is logged in.
+ * Answers after how many milliseconds to try again, or nothing when all went well.
+ */
+export async function boostrap(): Promise<number | undefined> {
+  try {
+    return await greet()
+  } catch (error) {
+    debugLog('The server could not be greeted', { error, tag: 'boostrap' })
+    return afterRefusal
+  }
+}
+
+async function greet() {
+  const session = await UserSession.instance.withKeys()
+  const { sessionId, serverPublicKey } = session
+  const reply = await sendHttp({
+    url: getEnvironment().url + paths.boostrap,
+    headers: requestHeaders('boostrap'),
+    body: formOf(await (serverPublicKey ? greeting(serverPublicKey) : introduction())),
+    timeout: 5000,
+  })
+  if (reply.status < 200 || reply.status > 299) return afterBrokenLine
+  fireServerEvents(reply)
+  const envelope = GlobalDecoder.fromText(reply.text, { sessionId, isDisplayError: false })
+  if (envelope.isError) {
+    if (serverPublicKey) await session.clearServerPublicKey(serverPublicKey)
+    return afterRefusal
+  }
+  await takeNews(envelope.data as JsonMap, { isIntroduction: !serverPublicKey })
+  const { commandParam } = readBoostrapResponse(await envelope.open())
+  if (sessionId && sessionId === session.sessionId) await takeUser(commandParam.app_user_info)
+  session.set({ boostrupComplated: true })
+  eventBus.fire(new EventBoostrupComplated())
+  return undefined
+}
+
+async function greeting(serverPublicKey: string) {
+  const { uuid, appVersion, privateKey = '' } = UserSession.instance
+  return { ...(await encode(writeBoostrapRequest(uuid, appVersion), serverPublicKey, privateKey)) }
+}
+
+/** The server's key isn't known yet, so this is signed but not encrypted. */
+async function introduction() {
+  const { uuid, appVersion, publicKey = '', privateKey = '' } = UserSession.instance
+  const commands = { deviceInfo: writeJson(deviceInfo()) }
+  const request = writeBoostrapRequest(uuid, appVersion, [Command.SERVER_PUBLIC_KEY], commands)
+  return {
+    ...(await encodeOpen(request, privateKey)),
+    [fields.userPublicKey]: toBase64url(toUtf8(publicKey)),
+    [fields.disableRsa]: 'true',
+  }
+}
+
+function deviceInfo() {
+  const { userAgent, language } = navigator
+  const [, model = 'Android'] = /Android[^;)]*; ([^;)]+)/.exec(userAgent) ?? []
+  return { model, userAgent, language }
+}
+
+/** What stands beside the sealed part. */
+async function takeNews(data: JsonMap, { isIntroduction }: { isIntroduction: boolean }) {
+  const session = UserSession.instance
+  const { server_public_key: key, device_id: deviceId, device_jpush: serverPushId } = data
+  if (isIntroduction && typeof key === 'string')
+    await session.setServerPublicKey(fromUtf8(Uint8Array.fromBase64(key)))
+  await session.setDeviceId(toInteger(deviceId) ?? 0)
+  session.set({ serverPushId: typeof serverPushId === 'string' ? serverPushId : undefined })
+  if ('new_version_tips' in data) await keepUpgradeNotice(data)
+}
+
+/** Anything but a user says that the session has ended. */
+async function takeUser(info: string | undefined) {
+  if (!info) return
+  const user = toMap(info)
+  if (isJsonMap(user)) await UserSession.instance.updateUserInfo(DbUser.fromJson(user))
+  else await UserSession.instance.logout()
+}

@@ -1,0 +1,56 @@
+import { clock } from '#app/base/clock.ts'
+import { eventBus } from '#app/base/events.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { connectivity } from '#app/platform/connectivity.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { EventServerKeyLost, UserSession } from '../session/user-session.ts'
+import { boostrap } from './boostrap.ts'
+
+const mostRetries = 10
+
+/** Sees to it that each run of the app greets the server once, and again when the server has a new key. */
+class ServerContact {
+  private running?: Promise<void>
+  private cancelRetry?: Cancel
+  private retries = 0
+  private isWanted = false
+
+  /** Ends when the server has answered or the attempt has failed; a failure is tried again later. */
+  async request() {
+    this.isWanted = true
+    if (!UserSession.instance.boostrupComplated) await (this.running ??= this.run())
+  }
+
+  /** Tries again later, at most ten times in a row. */
+  startTimerRequest(delay = 30_000) {
+    if (this.cancelRetry || this.retries === mostRetries) return
+    this.retries++
+    this.cancelRetry = clock.after(delay, () => {
+      this.cancelRetry = undefined
+      if (lifecycle.value !== 'paused') void this.request()
+    })
+  }
+
+  follow() {
+    eventBus.on(EventServerKeyLost, () => this.startTimerRequest())
+    lifecycle.onChange((state) => state === 'resumed' && this.startAnew())
+    connectivity.onChange((isOnline) => isOnline && this.startAnew())
+  }
+
+  private startAnew() {
+    if (!this.isWanted || UserSession.instance.boostrupComplated) return
+    this.cancelRetry?.()
+    this.cancelRetry = undefined
+    this.retries = 0
+    void this.request()
+  }
+
+  private async run() {
+    const retryAfter = await boostrap()
+    this.running = undefined
+    if (retryAfter === undefined) this.retries = 0
+    else this.startTimerRequest(retryAfter)
+  }
+}
+
+export const serverContact = new ServerContact()
