@@ -1,0 +1,65 @@
+import { beforeEach, expect, test } from 'vitest'
+import { setClock } from '#app/base/clock.ts'
+import { setLoginUserId } from '#app/base/login.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { openMirrors } from '#app/data/user/mirror.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { Store } from '#app/store/store.ts'
+import { AppsCalendarBabyCard } from './baby-card.ts'
+import { DbAppsCalendar, dbAppsCalendars, getCalendar } from './db-apps-calendar.ts'
+import { dbCreateAppCalendar, members } from './db-calendar-user-index.ts'
+
+let worker: Store
+
+beforeEach(async () => {
+  setClock(new ManualClock('2024-03-05T08:09:10'))
+  setLoginUserId(7)
+  const { local } = await openLocalStore()
+  await openMirrors()
+  worker = new Store(local.connect(), 'sync')
+  await worker.open()
+})
+
+test.each([
+  ['2024-03-05', '恭喜新生！宝宝降临！🎉👶'],
+  ['2024-02-28', '出生第6天'],
+  ['2023-05-05', '10个月零0天'],
+  ['2023-04-30', '10个月零5天'],
+  ['2023-03-05', '今天是宝宝1岁生日'],
+  ['2022-02-24', '2岁10天'],
+  ['2022-04-30', '1岁10个月5天'],
+])('a child born on %s: %s', (day, title) => {
+  expect(AppsCalendarBabyCard.of({ babyBirthday: `${day} 00:00:00.000000` }).getBirthdayTitle()).toBe(title)
+})
+
+test('asking for the age of a child without a birthday stores none', () => {
+  const card = new AppsCalendarBabyCard()
+  expect(card.getBirthdayTitle()).toBe('12岁7个月4天')
+  expect(card.babyBirthday).toBeUndefined()
+})
+
+test('a calendar made here is seen at once with its owner, and another member\'s new name arrives in it', async () => {
+  const calendar = DbAppsCalendar.of({ roleName: '外公外婆', style: 'parentsCalendar' })
+  const member = await dbCreateAppCalendar(calendar)
+  expect(members.all).toEqual([member])
+  expect(member.calendar).toBe(calendar)
+
+  const [copy] = await worker.getMany(dbAppsCalendars, [calendar.localId])
+  copy!.roleName = '姥姥家'
+  await worker.save([copy!], { isSync: false })
+  await expect.poll(() => member.getRoleName()).toBe('姥姥家')
+
+  calendar.userId = 8
+  member.setAttr('remarkName', '')
+  expect(member.getRoleName()).toBe('')
+})
+
+test('the settings of a calendar without any have their defaults and are written as the server reads them', async () => {
+  const calendar = DbAppsCalendar.fromJson({ uuid: 3, style: 'unknown' })
+  expect([calendar.isAiEcho(), calendar.getStorageModel(), calendar.style]).toEqual([true, 'cloud', 'privateCalendar'])
+  await calendar.setAiEchoEnabled(false)
+  calendar.setTargetValue(7, 5)
+  expect(getCalendar(3)!.toJson()).toMatchObject({ attribute: '{"aiEcho":false,"target-7":5.0}' })
+  expect(calendar.getTargetValue(7)).toBe(5)
+  expect(() => DbAppsCalendar.fromJson({})).toThrow('uuid')
+})

@@ -1,0 +1,58 @@
+import { beforeEach, expect, test } from 'vitest'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import '#app/data/words/pinyin.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { dbTags, DbTags } from './db-tags.ts'
+import { dbTagsSave } from './save-tags.ts'
+import { syncError } from './sync-error.ts'
+import { DbTagType } from './tag-keys.ts'
+
+const home = DbAppsCalendar.of({ uuid: 1, remoteId: 100 })
+const baby = DbAppsCalendar.of({ uuid: 2 })
+
+beforeEach(async () => {
+  await openLocalStore()
+})
+
+test('a tag is found by its name, its readings and its types', async () => {
+  await dbTagsSave(DbTags.of({ name: ' 生日 ', tagType: ['userTags'] }), home)
+  expect(DbTags.of({ name: ' 生日 ', tagType: ['userTags'] }).words).toEqual(['userTags', '生日', 'sr', 'sheng', 'ri'])
+  await dbTagsSave(DbTags.of({ name: '𠮷ok' }), home)
+  for (const word of ['sheng', 'userTags', '生日'])
+    expect(await dbTags.where(({ words }) => words.has(word)).values('name')).toEqual([' 生日 '])
+})
+
+test('calendars have their own tags, also where their uuids are equal', async () => {
+  for (const calendar of [home, baby]) await dbTagsSave(DbTags.of({ uuid: 2222222201, name: '日记' }), calendar)
+  await dbTagsSave(DbTags.of({ uuid: 2222222201, name: '日记', hot: 9 }), home)
+  expect(await dbTags.where().pick('calendarId', 'hot')).toEqual([
+    { calendarId: 100, hot: 9 },
+    { calendarId: 0, hot: 1 },
+  ])
+})
+
+test('a page id made for a stored tag is there after a restart', async () => {
+  const tag = DbTags.of({ name: '旅行', tagType: [DbTagType.userTheme] })
+  await dbTagsSave(tag, home)
+  const pageId = tag.getCategoryUniqueId({ prefix: false })
+  expect(tag.getCategoryUniqueId()).toBe(`page_parent_id_index:${pageId}`)
+  await expect.poll(() => dbTags.where(({ words }) => words.has(`page_parent_id_index:${pageId}`)).count()).toBe(1)
+
+  const renamed = (await tag.copyNewCustomTag('远行'))!
+  renamed.copyOldCategoryUniqueId(tag)
+  expect([renamed.getPageUuid(), tag.getPageUuid()]).toEqual([pageId, undefined])
+  expect(await renamed.copyNewCustomTag('旅行')).toBeUndefined()
+})
+
+test.each([
+  ['unchanged', '', { hot: 7, isSync: true, uuid: 55, remoteId: 9 }],
+  ['edited meanwhile', 'new', { hot: 1, isSync: false, uuid: 55, remoteId: 9, icon: 'new' }],
+])('a tag that the server has already becomes the server\'s: %s', async (_, icon, expected) => {
+  const tag = DbTags.of({ name: '散步', error: 'tag exists' })
+  await dbTagsSave(tag, home)
+  await syncError(tag, async () => {
+    if (icon) await Object.assign(tag, { icon }).save()
+    return DbTags.of({ name: '散步', uuid: 55, remoteId: 9, hot: 7, updatedAt: '2020-01-01 00:00:00.000000' })
+  })
+  expect(tag).toMatchObject({ ...expected, isError: false })
+})

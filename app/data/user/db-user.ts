@@ -1,0 +1,182 @@
+import type { EnumOf } from '#app/base/enums.ts'
+import { getEnvironment } from '#app/base/environment.ts'
+import { toBoolean, toInteger, toList, toText, type JsonMap } from '#app/base/json.ts'
+import { getLoginUserId } from '#app/base/login.ts'
+import { parseTime, type WallTime } from '#app/base/time.ts'
+import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
+import { SyncDbInterface, syncedColumns } from '#app/data/record/sync-db-interface.ts'
+import { defineCollection } from '#app/store/collection.ts'
+import { memoryOf, type SaveOptions, type WriteRules } from '#app/store/row.ts'
+import type { RowType } from '#app/store/schema.ts'
+import { Mirror } from './mirror.ts'
+import { required } from './required.ts'
+
+/** The user's own attribute keys; "city" and "introduction" are among the general ones. */
+export const DbUserAttribute = {
+  isOfficial: 'isOfficial',
+  officialTag: 'officialTag',
+  dateOfBirth: 'dateOfBirth',
+  /** 0 male, 1 female. */
+  gender: 'gender',
+  cover: 'cover',
+} as const
+export type DbUserAttribute = EnumOf<typeof DbUserAttribute>
+
+/** What only this phone knows of a user. */
+const localColumns = ['remark', 'membershipCardString', 'membershipCardUpdateTime']
+
+const defaultAvatar = () =>
+  getEnvironment().download_domain.replace(/\/upload$/, '/mstatic/avatar/avatar_00018.png')
+
+export class DbUser extends AttributeMixin(SyncDbInterface) {
+  static readonly typeName = 'DbUser'
+  /** The account's number on the server, by which the app finds a user. */
+  userId = 0
+  avatar?: string
+  userName?: string
+  /** An alias, shown instead of the name. */
+  remark?: string
+  isLocal?: boolean
+  passportId?: number
+  deviceId?: number
+  attribute = ''
+  defaultBadgeTag?: string
+  badgeTags: string[] = []
+  userIntro?: string
+  freeLevel = 1
+  freePoints = 0
+  experiencePoints = 0
+  virtualCurrency = 0
+  inviterId?: number
+  membershipCardString?: string
+  membershipCardUpdateTime?: WallTime
+
+  /** Stands for a sender whom nobody knows. */
+  static anonymous() {
+    return DbUser.of({ avatar: defaultAvatar(), userName: '匿名用户', isLocal: true, passportId: 0 })
+  }
+
+  static fromJsonArray(json: unknown): DbUser[] {
+    return toList(json, (element) => DbUser.fromJson(element as JsonMap))
+  }
+
+  /** The server sends the number as "id", as "user_id" or as both. */
+  override fromJson(json: JsonMap) {
+    const id = json.id ?? json.user_id
+    super.fromJson({ ...json, id })
+    this.userId = toInteger(json.user_id) || required({ id }, 'id', toInteger)
+    this.avatar = toText(json.avatar)
+    this.userName = toText(json.user_name)
+    this.isLocal = toBoolean(json.is_local)
+    this.passportId = toInteger(json.pass_port_id)
+    this.deviceId = toInteger(json.device_id)
+    this.attribute = toText(json.attribute) ?? ''
+    this.defaultBadgeTag = toText(json.default_badge_tag)
+    this.badgeTags = toList(json.badge_tags, String)
+    this.userIntro = toText(json.user_intro)
+    this.freeLevel = toInteger(json.free_level) ?? 0
+    this.freePoints = toInteger(json.free_points) ?? 0
+    this.experiencePoints = toInteger(json.experience_points) ?? 0
+    this.virtualCurrency = toInteger(json.virtual_currency) ?? 0
+    this.inviterId = toInteger(json.inviter_id)
+    this.membershipCardString = toText(json.membership_card)
+  }
+
+  override toJson(): JsonMap {
+    return {
+      ...super.toJson(),
+      user_id: this.userId,
+      avatar: this.avatar ?? null,
+      device_id: this.deviceId ?? null,
+      user_name: this.userName ?? null,
+      is_local: this.isLocal ?? null,
+      pass_port_id: this.passportId ?? null,
+      attribute: this.attribute,
+      default_badge_tag: this.defaultBadgeTag ?? null,
+      user_intro: this.userIntro ?? null,
+      free_level: this.freeLevel,
+      free_points: this.freePoints,
+      inviter_id: this.inviterId ?? null,
+      badge_tags: this.badgeTags,
+      experience_points: this.experiencePoints,
+      virtual_currency: this.virtualCurrency,
+    }
+  }
+
+  get attributeMixin() {
+    return this.attribute
+  }
+  set attributeMixin(text) {
+    this.attribute = text
+  }
+
+  /** A copy that comes from the server replaces the stored row, but not what only this phone knows. */
+  override async prepareSave(options: SaveOptions): Promise<WriteRules> {
+    const rules = await super.prepareSave(options)
+    const isCopy = !memoryOf(this).stored
+    return isCopy ? { ...rules, keep: [...(rules.keep ?? []), ...localColumns] } : rules
+  }
+
+  getUserName() {
+    return this.remark || this.userName || '匿名用户'
+  }
+
+  /** The address of the picture for small avatars. */
+  getAvator() {
+    return this.avatar || defaultAvatar()
+  }
+
+  /** The file reference or the app's own picture, for everything larger. */
+  getAvatarProvider() {
+    return this.avatar || 'assets/duskleaf/vip_yeye.png'
+  }
+
+  getCover() {
+    return this.getAttr(DbUserAttribute.cover, toText)
+  }
+
+  getDateOfBirth(): WallTime | undefined {
+    return parseTime(this.getAttr(DbUserAttribute.dateOfBirth))
+  }
+
+  setDateOfBirth(date: WallTime) {
+    this.setAttr(DbUserAttribute.dateOfBirth, date.slice(0, 19))
+  }
+}
+
+export const dbUsers = defineCollection({
+  type: DbUser as RowType<DbUser>,
+  columns: {
+    ...syncedColumns,
+    userId: 'int',
+    avatar: 'text',
+    userName: 'text',
+    remark: 'text',
+    isLocal: 'bool',
+    passportId: 'int',
+    deviceId: 'int',
+    attribute: 'json',
+    defaultBadgeTag: 'text',
+    badgeTags: 'list',
+    userIntro: 'text',
+    freeLevel: 'int',
+    freePoints: 'int',
+    experiencePoints: 'int',
+    virtualCurrency: 'int',
+    inviterId: 'int',
+    membershipCardString: 'text',
+    membershipCardUpdateTime: 'time',
+  },
+  unique: ['userId'],
+  indexes: ['remoteId'],
+})
+
+/** What pages show; it is filled before the first of them. */
+export const users = new Mirror(dbUsers)
+
+const userById = users.by(({ userId }) => [userId])
+
+export const getUser = (userId: number) => userById(userId)
+
+/** The logged-in user's one object. */
+export const getLoginUser = () => userById(getLoginUserId() ?? -1)

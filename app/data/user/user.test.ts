@@ -1,0 +1,39 @@
+import { beforeEach, expect, test } from 'vitest'
+import { setLoginUserId } from '#app/base/login.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { DbUser, dbUsers, getLoginUser } from './db-user.ts'
+import { openMirrors } from './mirror.ts'
+import { updateUser } from './save-user.ts'
+
+beforeEach(async () => {
+  await openLocalStore()
+  await openMirrors()
+})
+
+test.each([
+  [{ user_id: 7 }, 7, 7],
+  [{ id: 9 }, 9, 9],
+  [{ id: 9, user_id: 0 }, 9, 9],
+  [{ id: 3, user_id: 4 }, 4, 3],
+])('%j is read as the user %i', (json, userId, remoteId) => {
+  expect(DbUser.fromJson(json)).toMatchObject({ userId, remoteId, freeLevel: 0, attribute: '' })
+})
+
+test('a user without a number is refused', () => {
+  expect(() => DbUser.fromJson({ user_name: '小明' })).toThrow('id')
+})
+
+test('the server\'s version replaces the stored one, but not what only this phone knows', async () => {
+  const updated_at = '2024-03-05 08:00:00.000000'
+  setLoginUserId(7)
+  const mine = await updateUser(DbUser.fromJson({ user_id: 7, user_name: '小明', updated_at }))
+  await Object.assign(mine, { remark: '爸爸', membershipCardString: '{"id":1}' }).save({ isSync: false })
+  const answers = await Promise.all([
+    updateUser(DbUser.fromJson({ user_id: 7, user_name: '明明', updated_at: '2024-03-06 08:00:00.000000' })),
+    updateUser(DbUser.fromJson({ user_id: 7, user_name: '没变', updated_at })),
+  ])
+  expect(answers).toEqual([mine, mine])
+  expect(getLoginUser()).toBe(mine)
+  expect(mine).toMatchObject({ userName: '明明', remark: '爸爸', membershipCardString: '{"id":1}' })
+  expect(await dbUsers.where().count()).toBe(1)
+})
