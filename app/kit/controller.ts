@@ -1,10 +1,11 @@
 import { effectScope, shallowReactive, watch } from 'vue'
 import { eventBus, type EventType } from '#app/base/events.ts'
-import { end, type Cancel, type Disposable } from '#app/base/lifetime.ts'
+import type { Cancel, Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { today, type Day } from '#app/base/time.ts'
 import { calendarSource, type Calendar, type Member } from './calendar-source.ts'
 import { painted } from './frames.ts'
+import { Holdings } from './holdings.ts'
 
 /** What one page hands to the next. */
 export interface BaseArgument {
@@ -17,9 +18,12 @@ export interface BaseArgument {
   argv?: unknown
 }
 
-/** The page, sheet or dialog that a controller works for. */
-export interface Closable {
+/** The opened page, sheet or dialog that a controller works for. */
+export interface RouteEntry {
+  readonly name: string
+  readonly props: Record<string, unknown>
   close(result?: unknown): void
+  guard(guard: () => boolean | Promise<boolean>): Cancel
 }
 
 export type ControllerType<C extends BaseController = BaseController, P extends unknown[] = []> = new (
@@ -29,7 +33,7 @@ export type ControllerType<C extends BaseController = BaseController, P extends 
 export interface StartOptions {
   arguments?: BaseArgument
   prevController?: BaseController
-  opened?: Closable
+  routeEntry?: RouteEntry
   /** When the view is on the screen; without one, after the next frame. */
   ready?: Promise<unknown>
 }
@@ -45,21 +49,19 @@ export const liveControllers = () => [...live]
  */
 export class BaseController implements Disposable {
   prevController?: BaseController
-  opened?: Closable
+  routeEntry?: RouteEntry
   calendar?: Calendar
   hasArguments = false
   isClosed = false
   readonly extras = new Map<string, unknown>()
   readonly onCloseCallbacks = new Map<unknown, () => void>()
 
-  private argument: BaseArgument = {}
-  private member?: Member
-  private day: Day = today()
+  // Features give their own fields plain names; these must not meet them.
+  private _argument: BaseArgument = {}
+  private _current?: Member
+  private _selectedDay: Day = today()
+  private readonly _holdings = new Holdings()
   private readonly autoDisposeControllers = new Map<unknown, BaseController>()
-  private readonly disposables: (Cancel | Disposable)[] = []
-  private readonly childControllers: BaseController[] = []
-  private readonly workers: Cancel[] = []
-  private readonly subscriptions: Cancel[] = []
 
   constructor() {
     return shallowReactive(this)
@@ -79,67 +81,65 @@ export class BaseController implements Disposable {
   onClose(): void {}
 
   get arguments() {
-    return this.argument
+    return this._argument
   }
 
   set arguments(argument: BaseArgument) {
-    this.applyArgument(argument)
+    this._applyArgument(argument)
   }
 
   /** The user's place in the calendar of this page. */
   get current(): Member | undefined {
-    return this.member
+    return this._current
   }
 
   set current(member: Member | undefined) {
-    this.member = member
+    this._current = member
     this.calendar = member?.calendar
   }
 
   get currentCalendar(): Calendar {
-    return this.member!.calendar
+    return this._current!.calendar
   }
 
   set currentCalendar(calendar: Calendar | undefined) {
     this.calendar = calendar
-    this.member = calendarSource().getnUserIndex(calendar)
+    this._current = calendarSource().getnUserIndex(calendar)
   }
 
   get selectedDay() {
-    return this.day
+    return this._selectedDay
   }
 
   set selectedDay(day: Day) {
-    this.day = day
+    this._selectedDay = day
   }
 
   copyArgument(changes: Omit<BaseArgument, 'current' | 'controller'> = {}): BaseArgument {
-    const { argv, selectedDate } = this.argument
+    const { argv, selectedDate } = this._argument
     const isElsewhere = changes.calendar && changes.calendar !== this.calendar
-    const current = isElsewhere ? undefined : this.member
+    const current = isElsewhere ? undefined : this._current
     return { calendar: this.calendar, argv, selectedDate, ...changes, current, controller: this }
   }
 
   resetArgumentFor(other: BaseController) {
-    this.applyArgument(other.copyArgument())
+    this._applyArgument(other.copyArgument())
   }
 
   eventListen<T extends object>(type: EventType<T>, hear: (event: T) => unknown) {
-    return this.hold(this.subscriptions, eventBus.on(type, hear))
+    return this._holdings.hold('subscriptions', eventBus.on(type, hear))
   }
 
   /** Calls back on every change of what `read` answers. */
   addEver<T>(read: () => T, changed: (value: T) => unknown) {
     const detached = effectScope(true)
     detached.run(() => watch(read, changed, { flush: 'sync' }))
-    return this.hold(this.workers, () => detached.stop())
+    return this._holdings.hold('workers', () => detached.stop())
   }
 
   /** Ends the thing when this controller closes. */
   own<T extends Cancel | Disposable>(thing: T): T {
-    if (thing instanceof BaseController) this.hold(this.childControllers, thing)
-    else this.hold(this.disposables, thing)
-    return thing
+    return this._holdings.hold(thing instanceof BaseController ? 'childControllers' : 'disposables', thing)
   }
 
   addAutoDisposeController<C extends BaseController>(child: C, key: unknown = child.constructor): C {
@@ -168,42 +168,30 @@ export class BaseController implements Disposable {
 
   /** Leaves the page of this controller, also when something else lies on it. */
   popAndBack(result?: unknown) {
-    this.opened?.close(result)
+    this.routeEntry?.close(result)
   }
 
   close() {
     if (this.isClosed) return
     this.isClosed = true
     live.delete(this)
-    releaseAll([() => this.onClose(), () => this.extras.clear(), ...this.takeOpened()])
+    const first = [() => this.onClose(), () => this.extras.clear()]
+    this._holdings.release([...first, ...this.onCloseCallbacks.values(), ...this.autoDisposeControllers.values()])
   }
 
   dispose() {
     this.close()
   }
 
-  private applyArgument(argument: BaseArgument) {
-    this.argument = argument
+  private _applyArgument(argument: BaseArgument) {
+    this._argument = argument
     if (argument.selectedDate) this.selectedDay = argument.selectedDate
     if (argument.calendar) this.calendar = argument.calendar
-    if (argument.current) this.member = argument.current
-    this.calendar ??= this.member?.calendar
-    this.member ??= this.calendar && calendarSource().getnUserIndex(this.calendar)
-    this.member ??= calendarSource().getMainCurrent()
+    if (argument.current) this._current = argument.current
+    this.calendar ??= this._current?.calendar
+    this._current ??= this.calendar && calendarSource().getnUserIndex(this.calendar)
+    this._current ??= calendarSource().getMainCurrent()
     this.hasArguments = true
-  }
-
-  /** A page may close while its `onInit` still waits; what that opens afterwards ends at once. */
-  private hold<T extends Cancel | Disposable>(list: T[], thing: T): T {
-    if (this.isClosed) end(thing)
-    else list.push(thing)
-    return thing
-  }
-
-  private takeOpened() {
-    const children = [...this.autoDisposeControllers.values()]
-    const lists = [children, this.disposables, this.childControllers, this.workers, this.subscriptions]
-    return [...this.onCloseCallbacks.values(), ...lists.flatMap((list) => list.splice(0))]
   }
 }
 
@@ -217,10 +205,10 @@ export function make<C extends BaseController, P extends unknown[]>(
 }
 
 export function start<C extends BaseController>(controller: C, options: StartOptions = {}): C {
-  const { prevController, opened = prevController?.opened, ready = painted() } = options
+  const { prevController, routeEntry = prevController?.routeEntry, ready = painted() } = options
   live.add(controller)
   controller.prevController = prevController
-  controller.opened = opened
+  controller.routeEntry = routeEntry
   const argument = options.arguments ?? prevController?.copyArgument()
   if (argument) controller.arguments = argument
   runHook(() => controller.onInit())
@@ -233,16 +221,5 @@ async function runHook(hook: () => unknown) {
     await hook()
   } catch (error) {
     debugLog('A page could not start', { error, tag: 'BaseController' })
-  }
-}
-
-/** One thing that fails to end must not keep the others open. */
-function releaseAll(things: (Cancel | Disposable)[]) {
-  for (const thing of things) {
-    try {
-      end(thing)
-    } catch (error) {
-      debugLog('Could not release', { error, tag: 'BaseController' })
-    }
   }
 }

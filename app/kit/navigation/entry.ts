@@ -1,6 +1,6 @@
 import { nextTick, shallowReactive, type Component } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
-import type { BaseArgument, BaseController, Closable } from '../controller.ts'
+import type { BaseArgument, BaseController, RouteEntry } from '../controller.ts'
 import { painted } from '../frames.ts'
 import type { Page } from './page.ts'
 import { ControllerScope } from './scope.ts'
@@ -57,7 +57,7 @@ export const isCovered = (entry: Entry) => entriesIn(entry.place.outlet).at(-1) 
 let lastId = 0
 
 /** One opened page, sheet or dialog: its handle, from opening to result. */
-export class Entry implements Closable {
+export class Entry implements RouteEntry {
   readonly id = ++lastId
   readonly place: Place
   readonly props: Record<string, unknown>
@@ -73,7 +73,7 @@ export class Entry implements Closable {
   constructor(page: Page, place: Place, options: EntryOptions) {
     const entry = shallowReactive(this)
     const { prevController, props = {} } = options
-    const start = { opened: entry, prevController, arguments: argumentOf(options), ready: this.painted.promise }
+    const start = { routeEntry: entry, prevController, arguments: argumentOf(options), ready: this.painted.promise }
     this.place = place
     this.props = props
     this.scope = new ControllerScope(page, start, place.parent?.scope)

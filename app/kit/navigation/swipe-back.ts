@@ -14,7 +14,7 @@ export function swipeBack(page: HTMLElement, entry: Entry): Cancel {
     if (below()) below()!.style.transform = aside(1 - x / page.clientWidth).transform as string
   }
   const isFromEdge = ({ startX, dx, dy }: Drag) =>
-    startX - page.getBoundingClientRect().left < edge && dx > Math.abs(dy)
+    startX - page.parentElement!.getBoundingClientRect().left < edge && dx > Math.abs(dy)
   return onDrag(page, {
     claims: (drag) => entry.place.backSwipe !== false && !entry.place.outlet && !isLastPage() && isFromEdge(drag),
     move: ({ dx }) => moveTo(Math.max(dx, 0)),

@@ -1,0 +1,20 @@
+import DOMPurify from 'dompurify'
+import { marked } from 'marked'
+
+/** No styles, names or forms: foreign text must not look like a part of the app. */
+const rules = {
+  USE_PROFILES: { html: true },
+  FORBID_TAGS: ['style', 'form', 'input', 'button', 'select', 'textarea', 'dialog'],
+  FORBID_ATTR: ['style', 'class', 'id', 'name'],
+}
+
+DOMPurify.addHook('afterSanitizeAttributes', (node) => {
+  if (!node.hasAttribute('href')) return
+  node.setAttribute('target', '_blank')
+  node.setAttribute('rel', 'noopener noreferrer')
+})
+
+/** The only door through which HTML from others comes into a page. Import this file lazily, or use `MarkdownText`. */
+export const cleanHtml = (html: string) => DOMPurify.sanitize(html, rules)
+
+export const markdownToHtml = (text: string) => cleanHtml(marked.parse(text, { async: false, breaks: true }))

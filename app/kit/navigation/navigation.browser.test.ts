@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { openFixture } from '../testing/fixture.ts'
+
+declare const fixture: typeof import('./testing/diary.ts')
+
+let page: Page
+
+beforeAll(async () => {
+  page = await openFixture('app/kit/navigation/testing/diary.ts')
+})
+
+beforeEach(async () => {
+  await page.evaluate(() => void fixture.replaceAll('/home'))
+  await page.getByLabel('草稿').waitFor()
+})
+
+const names = () => page.evaluate(() => fixture.entries.map(({ name }) => name))
+const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+const heading = (text: string) => page.getByRole('heading', { name: text }).waitFor()
+
+test('a page below keeps its place and its half-typed text, and gets the answer', async () => {
+  await page.getByLabel('草稿').fill('今天')
+  await press('第50篇')
+  await heading('50，共打开1次')
+  expect(await page.getByLabel('草稿').isVisible()).toBe(true)
+  expect(await page.getByLabel('草稿').evaluate((input) => input.closest('[inert]') !== null)).toBe(true)
+  await press('完成')
+  await page.getByText('读完50').waitFor()
+  expect(await page.getByLabel('草稿').inputValue()).toBe('今天')
+  expect(await page.locator('.diary').evaluate((list) => list.scrollTop)).toBeGreaterThan(1000)
+})
+
+test('a page that is open already is gone back to', async () => {
+  await press('第1篇')
+  await press('下一篇')
+  await press('下一篇')
+  expect(await names()).toEqual(['/home', '/home/diary', '/note#1', '/note#2', '/note#3'])
+  await press('第一篇')
+  expect(await names()).toEqual(['/home', '/home/diary', '/note#1'])
+})
+
+test('the back button asks the page, then closes it, then shows the first tab, then leaves', async () => {
+  await page.evaluate(() => void fixture.replaceAll('/home/album'))
+  await page.evaluate(() => void fixture.push(fixture.note, { argv: 7 }))
+  await page.evaluate(() => void Object.assign(window, { release: fixture.topEntry()!.guard(() => false) }))
+  const seen = []
+  for (const release of [false, true, false]) {
+    if (release) await page.evaluate('release()')
+    await page.goBack()
+    await page.waitForTimeout(100)
+    seen.push((await names()).at(-1))
+  }
+  expect(seen).toEqual(['/note', '/home/album', '/home/diary'])
+})
+
+test('a page follows the finger from the left edge, and only from there', async () => {
+  const swipe = async (from: number) => {
+    const session = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
+    await touch('touchStart', from)
+    for (let x = from; x < from + 250; x += 25) await touch('touchMove', x)
+    await touch('touchEnd')
+    await session.detach()
+  }
+  await press('第1篇')
+  await heading('1，共打开1次')
+  await swipe(100)
+  expect(await names()).toHaveLength(3)
+  await swipe(5)
+  await expect.poll(names).toHaveLength(2)
+})
+
+test('opening and closing a page leaves nothing behind', async () => {
+  const count = () => page.evaluate(() => [fixture.liveControllers().length, document.querySelectorAll('*').length])
+  const before = await count()
+  for (const name of ['第1篇', '第2篇', '第3篇']) {
+    await press(name)
+    await press('完成')
+  }
+  await expect.poll(count).toEqual(before)
+})
+
+test('a name without a page says so and stays', async () => {
+  await page.evaluate(() => fixture.toNamed('/missing'))
+  await page.getByText('这个页面还没有开放，敬请期待').waitFor()
+  expect(await names()).toEqual(['/home', '/home/diary'])
+})
+
+test('HTML from others brings no script, style or form', async () => {
+  const foul = [
+    '<img src="x" onerror="alert(1)">',
+    '<a href="javascript:alert(1)">看看</a>',
+    '<b style="position:fixed">你好</b>',
+    '<form action="//x"><input></form>',
+    '<svg><script>alert(1)</script></svg>',
+  ]
+  const clean = await page.evaluate((texts) => texts.map(fixture.markdownToHtml).join(''), foul)
+  expect(clean).toContain('你好')
+  expect(clean).not.toMatch(/onerror|javascript:|style=|<form|<input|<script/)
+})
