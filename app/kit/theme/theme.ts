@@ -31,6 +31,8 @@ function show() {
   colourBars()
 }
 
+show()
+
 export const isNotPhone = () => Math.min(innerWidth, innerHeight) >= 600
 
 /** One of the six pastel colours that decorate tags, cards and the busy dots. */
@@ -49,4 +51,16 @@ export async function enterFullScreen({ statusBarColor = 'black' } = {}) {
 export async function exitFullScreen() {
   await painted()
   colourBars()
+}
+
+/** Gives the light theme the colours of a named scheme; the dark one stays as it is. */
+export async function applyLightScheme(name: string) {
+  const { findColorScheme } = await import('./color-schemes.ts')
+  const scheme = findColorScheme(name)
+  if (!scheme) return
+  const colours = { primary: scheme.primary, 'primary-container': scheme.container, secondary: scheme.secondary }
+  const rules = Object.entries(colours).map(([role, colour]) => `--${role}: ${colour}`)
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(`[data-theme='light'] { ${rules.join('; ')} }`)
+  document.adoptedStyleSheets.push(sheet)
 }
