@@ -58,11 +58,11 @@ export class GlobalDecoder implements Envelope {
   }
 
   /** The model that the payload holds under this key. */
-  shouldBind<T>(type: NamedType<T>, key = type.typeName): Promise<T> {
+  shouldBind<Type extends NamedType>(type: Type, key = type.typeName): Promise<InstanceType<Type>> {
     const read = readerNamed(type.typeName)
     return this.shouldBindWithResponse((payload) => {
       const value = payload[key]
-      return isJsonMap(value) ? (read?.(value) as T) : undefined
+      return isJsonMap(value) ? (read?.(value) as InstanceType<Type>) : undefined
     })
   }
 

@@ -23,7 +23,7 @@ export class UploadProvider extends BaseProvider {
 
   /** A file whose slices are there already isn't sent again. */
   uploadFileInfo(info: { toJson(): unknown }, file?: File, uploadProgress?: CallOptions['uploadProgress']) {
-    const parameters = { file_info: writeJson(info), is_slice_upload: file ? '0' : '1' }
+    const parameters = { file_info: writeJson(info.toJson()), is_slice_upload: file ? '0' : '1' }
     const uploadFile = file && { [fields.file]: file }
     return this.postForMessage(paths.uploadFileInfo, parameters, { uploadFile, uploadProgress, isBackground: true })
   }

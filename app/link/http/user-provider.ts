@@ -72,7 +72,7 @@ export class UserProvider extends BaseProvider {
   }
 
   createCalendar(calendar: ToJson, appsUser: ToJson) {
-    return this.postForMessage(paths.calendarCreate, { calendar: writeJson(calendar), apps_user: writeJson(appsUser) })
+    return this.postForMessage(paths.calendarCreate, { calendar: writeJson(calendar.toJson()), apps_user: writeJson(appsUser.toJson()) })
   }
 
   getApps(lastUpdateTime: string, options?: Pick<CallOptions, 'uploadProgress' | 'isBackground'>) {
@@ -84,7 +84,7 @@ export class UserProvider extends BaseProvider {
   }
 
   getTagDetail(tag: ToJson) {
-    return this.postForMessage(paths.calendarTag, { tag: writeJson(tag) })
+    return this.postForMessage(paths.calendarTag, { tag: writeJson(tag.toJson()) })
   }
 
   getStaticResources(name: StaticResources) {
