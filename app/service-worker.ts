@@ -1,14 +1,13 @@
-/// <reference lib="webworker" />
 // Keeps the app's own files, so that it opens without network. Each version has a cache of its own, filled whole
 // or not at all: every file must have the hash that the build noted.
-declare const self: ServiceWorkerGlobalScope
 declare const __BUILD__: { version: string; files: Record<string, string> }
 
+const worker = globalThis as unknown as ServiceWorkerGlobalScope
 const { version, files } = __BUILD__
 
-self.addEventListener('install', (event) => event.waitUntil(keepFiles()))
-self.addEventListener('activate', (event) => event.waitUntil(takeOver()))
-self.addEventListener('fetch', (event) => {
+worker.addEventListener('install', (event) => event.waitUntil(keepFiles()))
+worker.addEventListener('activate', (event) => event.waitUntil(takeOver()))
+worker.addEventListener('fetch', (event) => {
   const { origin, pathname } = new URL(event.request.url)
   if (event.request.method === 'GET' && origin === location.origin && isOurs(pathname)) {
     event.respondWith(answer(event.request, pathname))
@@ -22,16 +21,16 @@ async function keepFiles() {
     ([path, integrity]) => new Request(path, { integrity, cache: 'no-cache' }),
   )
   await (await caches.open(version)).addAll(requests)
-  await self.skipWaiting()
+  await worker.skipWaiting()
 }
 
-/** An open page goes on with the version it began with; older ones have no page any more. */
+/** A page that is still open goes on with the version it began with. */
 async function takeOver() {
   for (const name of (await caches.keys()).slice(0, -2)) await caches.delete(name)
-  await self.clients.claim()
+  await worker.clients.claim()
 }
 
 async function answer(request: Request, path: string) {
-  const kept = await (await caches.open(version)).match(path) ?? await caches.match(path)
+  const kept = (await (await caches.open(version)).match(path)) ?? (await caches.match(path))
   return kept ?? fetch(request)
 }
