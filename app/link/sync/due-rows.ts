@@ -1,0 +1,82 @@
+import { writeJson, type JsonMap } from '#app/base/json.ts'
+import { debugLog } from '#app/base/log.ts'
+import { now } from '#app/base/time.ts'
+import { notifySkipSync } from '#app/data/record/event-skip-sync-items.ts'
+import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import type { Query } from '#app/store/query.ts'
+import { limits } from '#protocol/names.ts'
+import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
+import { maySend, wireOf } from './private-records.ts'
+import { settleRows } from './settle-rows.ts'
+
+/** A row on its way to the server. */
+export interface SentRow {
+  localId: number
+  /** The time of the version that is sent. */
+  sentAt?: string
+  json: JsonMap
+}
+
+const waiting = (table: string) =>
+  uploadTable(table)
+    .where({ isSync: false, isPermanentSync: false })
+    .where(({ syncAt }) => syncAt.below(now()), ...maySend(table))
+
+/** Whether any of these rows waits for its upload. */
+export async function hasDue(table: string, localIds: number[]) {
+  return (await waiting(table).where(({ localId }) => localId.isIn(localIds)).count()) > 0
+}
+
+/** The oldest rows that wait for their upload. */
+export async function dueRows(table: string): Promise<SentRow[]> {
+  return collect(waiting(table).where(...(await ofLoginUser(table))), (row) => row.canSync())
+}
+
+/** Rows that the server refused, for another attempt. */
+export async function refusedRows(table: string): Promise<SentRow[]> {
+  const refused = uploadTable(table)
+    .where({ isSync: true, isError: true, isPermanentSync: false })
+    .where(...maySend(table), ...(await ofLoginUser(table)))
+  return collect(refused, async () => true)
+}
+
+/** Looks behind rows that can't go up, so that they never hold up the others. */
+async function collect(query: Query<SyncDbInterface, UploadColumns>, canSync: (row: SyncDbInterface) => Promise<boolean>) {
+  const due: SentRow[] = []
+  const skipped: SyncDbInterface[] = []
+  for (let last = 0, isMore = true; isMore && due.length < limits.uploadRows; ) {
+    const rows = await query.where(({ localId }) => localId.above(last)).limit(limits.uploadRows - due.length).find()
+    for (const row of rows) {
+      const isSendable = await ask(row, canSync)
+      if (isSendable) due.push(...(await pack(row)))
+      else if (isSendable === false) skipped.push(row)
+    }
+    last = rows.at(-1)?.localId ?? 0
+    isMore = rows.length > 0
+  }
+  if (skipped.length) notifySkipSync(skipped)
+  return due
+}
+
+async function ask(row: SyncDbInterface, canSync: (row: SyncDbInterface) => Promise<boolean>) {
+  try {
+    return await canSync(row)
+  } catch (error) {
+    debugLog(`Whether row ${row.localId} may go up is unknown`, { error, tag: 'sync' })
+    return undefined
+  }
+}
+
+/** A row that can't be written as JSON is set aside with its error until it is edited. */
+async function pack(row: SyncDbInterface): Promise<SentRow[]> {
+  const { localId, updatedAt: sentAt } = row
+  try {
+    const json = { ...wireOf(row), error: '' }
+    writeJson(json)
+    return [{ localId, sentAt, json }]
+  } catch (error) {
+    debugLog(`Row ${localId} can't be sent`, { error, tag: 'sync' })
+    await settleRows({ table: row.getSchema().name, rows: [{ localId, sentAt, error: '数据格式错误，无法同步' }] })
+    return []
+  }
+}

@@ -1,0 +1,99 @@
+import { generateUniqueId2 } from '#app/base/ids.ts'
+import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { collectionNamed, type Collection } from '#app/store/collection.ts'
+import { defineProcedure } from '#app/store/procedure.ts'
+import { createRow, type RowValues } from '#app/store/row-values.ts'
+import type { Transaction } from '#app/store/transaction.ts'
+import { putPosition, type Position } from './positions.ts'
+import { isPrivate } from './private-records.ts'
+import { SetAsideRow, type UnreadableRow } from './set-aside.ts'
+import { isReplaced, type Road } from './stored-version.ts'
+
+export type SyncCollection = Collection<SyncDbInterface, 'uuid' | 'remoteId'>
+
+interface Arrived {
+  table: string
+  rows: readonly RowValues[]
+  road: Road
+  /** Stored with the rows, or not at all. */
+  position?: Position
+  /** What this version of the app can't read. */
+  unreadable?: readonly UnreadableRow[]
+}
+
+export interface Merged {
+  /** Rows that were written. */
+  localIds: number[]
+  /** A row was set back to an earlier version: a later one may have come another way, and must come again. */
+  isSetBack: boolean
+}
+
+/** Joins versions from the server with the stored rows. */
+export const mergeRows = defineProcedure('mergeRows', (tx, { table, rows, road, position, unreadable = [] }: Arrived): Merged => {
+  const collection = collectionNamed(table) as unknown as SyncCollection
+  const stored = new StoredRows(tx, collection, rows)
+  const merged: Merged = { localIds: [], isSetBack: false }
+  for (const values of rows) {
+    const known = stored.find(values)
+    if (!known) merged.localIds.push(insert(tx, collection, values))
+    else mergeRow(tx, createRow(collection, values), known, road, merged)
+  }
+  for (const row of unreadable) tx.put(SetAsideRow.of({ ...row, table }))
+  if (position) putPosition(tx, position)
+  return merged
+})
+
+/** Nothing is compared, so this takes half the time of a `put`. */
+function insert(tx: Transaction, collection: SyncCollection, arrived: RowValues) {
+  const values = Object.fromEntries(collection.fields.map(({ name }, index) => [name, arrived[index + 1]!]))
+  values.uuid ||= generateUniqueId2()
+  return tx.write({ collection: collection.name, localId: 0, isNew: true, values, bases: {} })
+}
+
+function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterface, road: Road, merged: Merged) {
+  const isLocal = isPrivate(arrived.getSchema().name, known)
+  if (isReplaced(known, arrived, road, isLocal)) {
+    merged.isSetBack ||= (arrived.updatedAt ?? '') < (known.updatedAt ?? '')
+    merged.localIds.push(replace(tx, known, arrived))
+  } else takeIds(tx, known, arrived)
+}
+
+/** The server's version takes over the row and whatever exists only on this phone. */
+export function replace(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
+  if (isPrivate(arrived.getSchema().name, known)) arrived.storageMode = known.storageMode
+  arrived.uuid ||= known.uuid
+  arrived.copyItem(known)
+  return tx.put(arrived)
+}
+
+export function takeIds(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
+  known.remoteId = arrived.remoteId ?? known.remoteId
+  known.calendarId = arrived.calendarId || known.calendarId
+  tx.put(known)
+}
+
+/** The stored rows that may be among the arrived ones, looked up together. */
+class StoredRows {
+  private collection: SyncCollection
+  private key: string[]
+  private byId = new Map<unknown, SyncDbInterface>()
+  private byKey = new Map<string, SyncDbInterface>()
+
+  constructor(tx: Transaction, collection: SyncCollection, rows: readonly RowValues[]) {
+    this.collection = collection
+    this.key = collection.unique.find((key) => key.includes('uuid')) ?? ['uuid']
+    const all = (name: string) => rows.flatMap((values) => (collection.valueIn(values, name) as number | null) ?? [])
+    for (const row of tx.find(collection.where(({ remoteId }) => remoteId.isIn(all('remoteId')))))
+      this.byId.set(row.remoteId, row)
+    for (const row of tx.find(collection.where(({ uuid }) => uuid.isIn(all('uuid')))))
+      this.byKey.set(this.keyOf((name) => row[name as 'uuid']), row)
+  }
+
+  /** Local ids are never compared: those that travel belong to another phone. */
+  find(values: RowValues) {
+    const valueOf = (name: string) => this.collection.valueIn(values, name)
+    return this.byId.get(valueOf('remoteId')) ?? this.byKey.get(this.keyOf(valueOf))
+  }
+
+  private keyOf = (valueOf: (name: string) => unknown) => this.key.map(valueOf).join()
+}

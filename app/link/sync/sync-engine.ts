@@ -1,0 +1,75 @@
+import { ServerEvent, ServerEventType } from '#app/base/app-events.ts'
+import { clock } from '#app/base/clock.ts'
+import { eventBus } from '#app/base/events.ts'
+import { Lifetime } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
+import { getUserId, isLogin } from '#app/base/login.ts'
+import { collectionNamed } from '#app/store/collection.ts'
+import type { Change } from '#app/store/protocol.ts'
+import { syncTables } from '#protocol/names.ts'
+import { readDataVersion } from './data-state.ts'
+import { downloadChanges } from './download.ts'
+import { fileSync } from './file-sync.ts'
+import { Passes } from './passes.ts'
+import { waitForRecords } from './record-wait.ts'
+import { retrySetAside } from './retry-set-aside.ts'
+import { hasDue } from './due-rows.ts'
+import { uploadDue, uploadRefused } from './upload.ts'
+
+/** The name under which the worker writes; its own changes start no pass. */
+export const syncThread = 'UploadSpawn'
+
+const period = 300_000
+const betweenPhotos = 3000
+
+/** Keeps nine tables and the files in step with the server, for as long as its worker lives. */
+export class SyncEngine extends Lifetime {
+  private passes = new Passes(() => this.pass())
+  private isStopped = false
+  private isReady = false
+
+  start() {
+    void retrySetAside()
+    for (const table of syncTables) this.own(collectionNamed(table).watch((change) => this.hear(change)))
+    this.own(clock.every(period, () => void this.sync()))
+    this.own(eventBus.on(ServerEvent, ({ type, data }) => type === ServerEventType.waitVoiceRecord && waitForRecords(data)))
+    this.own(fileSync().uploadWaiting(() => !this.isStopped && !this.passes.isRunning))
+    return this.sync()
+  }
+
+  /** Ends when everything that was waiting has been sent and fetched. */
+  sync() {
+    return this.passes.run()
+  }
+
+  async syncAllTables() {
+    await uploadRefused().catch((error) => debugLog('Refused rows could not be sent', { error, tag: 'sync' }))
+    await this.sync()
+  }
+
+  stopSync() {
+    this.isStopped = true
+  }
+
+  cancelStopSync() {
+    this.isStopped = false
+    return this.sync()
+  }
+
+  private async hear({ origin, collection, put }: Change) {
+    if (origin !== syncThread && (await hasDue(collection, put))) await this.sync()
+  }
+
+  private async pass() {
+    if (!(await this.maySync())) return
+    await downloadChanges().catch((error) => debugLog('Nothing could be fetched', { error, tag: 'sync' }))
+    await uploadDue()
+    while (await fileSync().syncPhotos()) await clock.sleep(betweenPhotos)
+  }
+
+  private async maySync() {
+    if (this.isStopped || !isLogin()) return false
+    this.isReady ||= (await readDataVersion(getUserId())) !== undefined
+    return this.isReady
+  }
+}

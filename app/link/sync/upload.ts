@@ -1,0 +1,62 @@
+import { isJsonMap, toInteger, toModels, toText, type JsonMap } from '#app/base/json.ts'
+import { limits, syncTables, type SyncBatch } from '#protocol/names.ts'
+import { UserProvider } from '../http/user-provider.ts'
+import { announceSynced } from './announce.ts'
+import { dueRows, refusedRows, type SentRow } from './due-rows.ts'
+import { readRow } from './read-rows.ts'
+import { resolveRefusal } from './refusals.ts'
+import { settleRows, type Answered } from './settle-rows.ts'
+
+/** Sends the rows that wait, the oldest of each table first. */
+export async function uploadDue() {
+  while (await upload(dueRows));
+}
+
+/** Tries again what the server refused. */
+export const uploadRefused = () => upload(refusedRows)
+
+/** Answers whether more rows may be waiting than one request takes. */
+async function upload(select: typeof dueRows) {
+  const sent = new Map<string, SentRow[]>()
+  for (const table of syncTables) {
+    const rows = await select(table)
+    if (rows.length) sent.set(table, rows)
+  }
+  if (!sent.size) return false
+  const reply = await UserProvider.instance.syncDb([...sent].map(([table, rows]) => batchOf(table, rows)))
+  const items = await reply.shouldBindWithResponse(readBatches)
+  let isMore = false
+  for (const item of items) {
+    const settled = await settleBatch(item, sent.get(item.table) ?? [])
+    isMore ||= settled === limits.uploadRows
+  }
+  return isMore
+}
+
+const batchOf = (table: string, rows: SentRow[]) => ({
+  table,
+  last_id: null,
+  upload_files: null,
+  data: rows.map(({ json }) => json),
+})
+
+export const readBatches = ({ items }: JsonMap) => toModels(items, (json) => json as unknown as SyncBatch)
+
+/** The position that comes along is not kept: it would pass over what others wrote meanwhile. */
+async function settleBatch({ table, data, error }: SyncBatch, sent: SentRow[]) {
+  const replies = (data ?? []).filter(isJsonMap)
+  const rows: Answered[] = []
+  for (const { localId, sentAt } of sent) {
+    const reply = replies.find((json) => toInteger(json.local_id) === localId)
+    if (reply) rows.push({ localId, sentAt, ...(await readAnswer(table, reply, error)) })
+  }
+  const localIds = await settleRows({ table, rows })
+  if (localIds.length) announceSynced(table, localIds)
+  for (const { localId, error } of rows) if (error) await resolveRefusal(table, localId)
+  return localIds.length
+}
+
+async function readAnswer(table: string, reply: JsonMap, batchError: string | null) {
+  const error = batchError || toText(reply.error)
+  return error ? { error } : { version: await readRow(table, reply) }
+}

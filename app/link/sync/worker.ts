@@ -1,0 +1,4 @@
+import './records.ts'
+import { serveSync } from './serve-sync.ts'
+
+serveSync(self as unknown as Parameters<typeof serveSync>[0])
