@@ -18,6 +18,7 @@ export async function loadMentionedUsers(json: string) {
   try {
     await loadUsers(news)
   } catch (error) {
+    for (const userId of news) asked.delete(userId)
     debugLog('Users could not be loaded', { error, tag: 'users' })
   }
 }

@@ -9,16 +9,19 @@ interface ToJson {
   toJson(): unknown
 }
 
+/** Only a logged-in user may look up others. */
+const asNobody = { isLoadUsers: false }
+
 /** Calls about accounts, calendars, the catalogue and the sync of tables. */
 export class UserProvider extends BaseProvider {
   static readonly instance = new UserProvider()
 
   login(mobile: string, password: string) {
-    return this.postForMessage(paths.login, { mobile, password })
+    return this.postForMessage(paths.login, { mobile, password }, asNobody)
   }
 
   loginForPhone(phone: string, smsCode: string) {
-    return this.postForMessage(paths.smsLogin, { phone, sms_code: smsCode })
+    return this.postForMessage(paths.smsLogin, { phone, sms_code: smsCode }, asNobody)
   }
 
   sendPhoneSms(phone: string) {
@@ -30,12 +33,12 @@ export class UserProvider extends BaseProvider {
   }
 
   loginForWechat(code: string) {
-    return this.postForMessage(paths.wechatLogin + appPackage, { code })
+    return this.postForMessage(paths.wechatLogin + appPackage, { code }, asNobody)
   }
 
   /** Waits up to a minute for a scan. */
   qrLoginDesktop(qrCode: string) {
-    return this.postForMessage(paths.qrLogin, { qr_code: qrCode }, { timeout: 60_000 })
+    return this.postForMessage(paths.qrLogin, { qr_code: qrCode }, { timeout: 60_000, ...asNobody })
   }
 
   qrLoginInMobile(qrCode: string, confirm = '') {

@@ -48,7 +48,7 @@ export class DataVersionCheck {
     this.isRunning = false
   }
 
-  /** Answers whether the server has answered and all is done. */
+  /** Whether the server has answered; a broken download waits for the next connection. */
   private async check() {
     const { userId } = UserSession.instance
     try {
@@ -56,7 +56,9 @@ export class DataVersionCheck {
       const request = new RequestCheckDataUpgrade(version, UserSession.instance.appVersion)
       const answer = WebSocketController.businessInstance.sendAsync(request, ResponseDataUpgrade)
       const reply = await Promise.race([answer, nextStatus()])
-      return reply instanceof ResponseDataUpgrade && (await this.take(reply, userId))
+      if (!(reply instanceof ResponseDataUpgrade)) return false
+      await this.take(reply, userId)
+      return true
     } catch (error) {
       debugLog('The data version could not be checked', { error, tag: 'sync' })
       return false
@@ -67,7 +69,6 @@ export class DataVersionCheck {
     const isUpToDate = reply.url === '' || (await this.download(reply))
     if (isUpToDate && reply.newVersion) await this.sync.storeVersion(userId, reply.newVersion)
     await this.sync.cancelStopSync()
-    return isUpToDate
   }
 
   private async download(reply: ResponseDataUpgrade) {

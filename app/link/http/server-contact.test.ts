@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest'
+import { setClock } from '#app/base/clock.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { connectivity } from '#app/platform/connectivity.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { boostrap } from './boostrap.ts'
+import { serverContact } from './server-contact.ts'
+
+vi.mock('./boostrap.ts', () => ({ boostrap: vi.fn(async () => 3000) }))
+
+test('ten retries, and a new start when the network or the user comes back', async () => {
+  const clock = new ManualClock('2024-03-05T08:00')
+  setClock(clock)
+  serverContact.follow()
+  await serverContact.request()
+  await clock.advance(60_000)
+  expect(boostrap).toHaveBeenCalledTimes(11)
+
+  connectivity.set(false)
+  connectivity.set(true)
+  lifecycle.set('paused')
+  await clock.advance(60_000)
+  expect(boostrap).toHaveBeenCalledTimes(12)
+  lifecycle.set('resumed')
+  expect(boostrap).toHaveBeenCalledTimes(13)
+})
