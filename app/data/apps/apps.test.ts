@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openMirrors } from '#app/data/user/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
-import { DbApps, findApp } from './db-apps.ts'
+import { DbApps, getApp } from './db-apps.ts'
 import { toUtr } from './units.ts'
 
 const entry = { id: 5, name: '身高', form_name: 'height', sort: 0, is_cate: 0 }
@@ -22,7 +22,7 @@ test('an entry knows its stored children, in their order', async () => {
   await openMirrors()
   await DbApps.fromJson({ ...entry, id: 1, children: '[6,7,5]' }).save()
   for (const id of [5, 6]) await DbApps.fromJson({ ...entry, id }).save()
-  expect(findApp(1)!.getSubApps().map(({ id }) => id)).toEqual([6, 5])
+  expect(getApp(1)!.getSubApps().map(({ id }) => id)).toEqual([6, 5])
   expect(() => DbApps.fromJson({ ...entry, form_name: undefined })).toThrow('form_name')
 })
 

@@ -109,7 +109,7 @@ export class DbApps extends AttributeMixin(Row) {
   }
 
   getSubApps(): DbApps[] {
-    return this.children.flatMap((id) => findApp(id) ?? [])
+    return getApps(this.children)
   }
 
   getIcon() {
@@ -149,6 +149,10 @@ export const dbApps = defineCollection({
 /** The whole catalogue, filled before the first page. */
 export const apps = new Mirror(dbApps)
 
-export const findApp = apps.by(({ id }) => [id])
+/** None for a type that this app doesn't know. */
+export const getApp = apps.by(({ id }) => [id])
 
-export const findAppFormName = apps.by(({ formName }) => [formName])
+export const getAppFormName = apps.by(({ formName }) => [formName])
+
+/** Those of the types that this app knows. */
+export const getApps = (ids: readonly number[]) => ids.flatMap((id) => getApp(id) ?? [])

@@ -66,10 +66,11 @@ export abstract class TopicTag extends AttributeMixin(SyncDbInterface) {
     this.setAttr(DbTagAttribute.isChangeTemplate, false)
   }
 
-  /** Pages that every calendar has are known by their uuid, which is the same everywhere. */
+  /** Pages that everybody has are known by their uuid; a topic that became one later keeps the id it had. */
   getPageUuid() {
-    const isEverywhere = this.isDefaultTheme() || this.hasType(DbTagType.fixedTheme)
-    return isEverywhere ? String(this.uuid) : this.getAttr(DbAttributes.pageParentId, toText)
+    if (this.isDefaultTheme()) return String(this.uuid)
+    const own = this.getAttr(DbAttributes.pageParentId, toText)
+    return own ?? (this.hasType(DbTagType.fixedTheme) ? String(this.uuid) : undefined)
   }
 
   /** The page id, made if there is none yet. */

@@ -1,0 +1,30 @@
+import { defineProcedure } from '#app/store/procedure.ts'
+import { dbTags, DbTags } from './db-tags.ts'
+import { mergeTags, putChanged } from './merge-tags.ts'
+
+interface Wanted {
+  calendarUuid: number
+  calendarId: number
+  userId: number
+  name: string
+  type: string
+}
+
+/** The calendar's one tag of this name, found or made, with this type among its types. */
+const findOrAddTag = defineProcedure('findOrAddTag', (tx, { type, ...wanted }: Wanted) => {
+  const { calendarUuid, name } = wanted
+  const found = tx.find(dbTags.where({ calendarUuid, name, isDelete: false }).sort('-updatedAt'))
+  if (found.length === 1 && found[0]!.hasType(type)) return found[0]!.localId
+  const tag = found.length ? mergeTags(tx, found) : DbTags.of(wanted)
+  tag.addTagType(type)
+  return putChanged(tx, tag)
+})
+
+export const addTag = async (wanted: Wanted): Promise<DbTags> => (await dbTags.get(await findOrAddTag(wanted)))!
+
+/** Leaves each calendar one tag of each name. */
+export const checkDuplicateTags = defineProcedure('checkDuplicateTags', (tx, _: void) => {
+  const tags = tx.find(dbTags.where({ isDelete: false }).sort('-updatedAt'))
+  const names = Map.groupBy(tags, ({ calendarUuid, name }) => `${calendarUuid} ${name}`)
+  for (const same of names.values()) if (same.length > 1) putChanged(tx, mergeTags(tx, same))
+})

@@ -1,0 +1,19 @@
+import { DbAppsCalendarAttribute, DbAppsCalendarStyle, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+
+/** Breast, bottle and solid food, nappies, sleep and the like, as a new baby's home shows them. */
+const childrenApps = [71, 68, 67, 72, 70, 63]
+
+export const getDefaultCalendarApps = ({ style }: DbAppsCalendar) =>
+  style === DbAppsCalendarStyle.childrenCalendar ? childrenApps : []
+
+/** The record types that are pinned on the calendar's home, in their order. */
+export function getCalendarTopsApps(calendar: DbAppsCalendar): number[] {
+  const chosen = calendar.getAttrList(DbAppsCalendarAttribute.homeDisplay).filter(Number.isInteger) as number[]
+  return chosen.length ? chosen : getDefaultCalendarApps(calendar)
+}
+
+export async function setCalendarTopsApps(calendar: DbAppsCalendar, ids: number[]) {
+  calendar.setAttr(DbAppsCalendarAttribute.homeDisplay, ids)
+  await calendar.save()
+  return ids
+}

@@ -1,0 +1,31 @@
+import { getUserId } from '#app/base/login.ts'
+import { calendars, DbAppsCalendarStyle, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { members } from '#app/data/calendar/db-calendar-user-index.ts'
+
+/** The user's places in all calendars that are on this phone. */
+export const getUserRoles = (userId = getUserId()) =>
+  members.all.filter((member) => {
+    const calendar = getCalendar(member.calendarUuid ?? 0)
+    return member.userId === userId && !member.isDelete && calendar && !calendar.isDelete
+  })
+
+/** The user's own private calendar. */
+export const getMainCalendar = (userId = getUserId()) =>
+  calendars.all.find(
+    (calendar) =>
+      calendar.userId === userId &&
+      calendar.style === DbAppsCalendarStyle.privateCalendar &&
+      calendar.isCanDelete === false,
+  )
+
+/** The logged-in user's place in the calendar, by default in the main one. */
+export const getnUserIndex = (calendar: { uuid: number } | undefined = getMainCalendar()) =>
+  getUserRoles().find(({ calendarUuid }) => calendarUuid === calendar?.uuid)
+
+export const getMainCurrent = () => getnUserIndex()
+
+export const getUserChildrenCalendars = () =>
+  getUserRoles().filter(({ calendar }) => calendar.style === DbAppsCalendarStyle.childrenCalendar)
+
+/** What pages ask about calendars; the shell hands it to them. */
+export const userCalendars = { getMainCurrent, getnUserIndex }
