@@ -1,6 +1,5 @@
 /** Where the bytes lie. A write stands whole or not at all, also when the process dies in the middle. */
 export interface FileStore {
-  list(folder: string): Promise<string[]>
   read(path: string): Promise<File | undefined>
   write(path: string, content: Blob): Promise<void>
   remove(path: string): Promise<void>
@@ -8,12 +7,6 @@ export interface FileStore {
 
 /** The origin's private file system. Its writable streams fill a copy, which takes the file's place on closing. */
 export const originFiles: FileStore = {
-  async list(folder) {
-    const paths = []
-    for await (const name of (await openFolder(folder)).keys()) paths.push(`${folder}/${name}`)
-    return paths
-  },
-
   async read(path) {
     const { folder, name } = split(path)
     const file = await unlessMissing((await openFolder(folder)).getFileHandle(name))
@@ -35,7 +28,6 @@ export const originFiles: FileStore = {
 export function memoryFiles(): FileStore {
   const files = new Map<string, File>()
   return {
-    list: async (folder) => [...files.keys()].filter((path) => split(path).folder === folder),
     read: async (path) => files.get(path),
     write: async (path, content) => void files.set(path, new File([content], split(path).name, { type: content.type })),
     remove: async (path) => void files.delete(path),

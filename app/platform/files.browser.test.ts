@@ -6,18 +6,23 @@ type FilesModule = typeof import('./files.ts')
 const path = 'Nimbra/Photo/88-57.jpg'
 
 test('a file stands whole for every thread, also after a death in the middle of writing', async () => {
-  const modules = await openModules()
+  const modules = await openModules({ alone: true })
   const load = () => modules.load<FilesModule>('/app/platform/files.ts')
   const [writer, other] = [await load(), await load()]
   await writer.evaluate(({ files }, path) => files.write(path, new TextEncoder().encode('one')), path)
   await expect.poll(() => other.evaluate(({ files }, path) => files.has(path), path)).toBe(true)
 
-  void writer.evaluate(({ files }, path) => files.write(path, new Blob([new Uint8Array(3e8)])), path).catch(() => {})
+  await writer.evaluate(({ files }, path) => {
+    const start = new TextEncoder().encode('half a ph')
+    const stream = () => new ReadableStream({ start: (control) => control.enqueue(start) })
+    void files.write(path, Object.assign(new Blob([start]), { stream }))
+    return new Promise((done) => setTimeout(done, 200))
+  }, path)
   await modules.browser.kill()
   const reborn = await load()
   const found = await reborn.evaluate(async ({ files }, path) => {
     await files.open()
-    return { isThere: files.has(path), text: await (await files.read(path))?.text() }
+    return { size: files.size(path), text: await (await files.read(path))?.text() }
   }, path)
-  expect(found).toEqual({ isThere: true, text: 'one' })
+  expect(found).toEqual({ size: 3, text: 'one' })
 })

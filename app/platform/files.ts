@@ -1,4 +1,5 @@
 import type { Cancel, Disposable } from '#app/base/lifetime.ts'
+import { FileIndex } from './file-index.ts'
 import { memoryFiles, originFiles, type FileStore } from './file-store.ts'
 
 /** Ends what it owns when it ends itself, as a controller or a `Lifetime` does. */
@@ -8,7 +9,8 @@ export interface Owner {
 
 interface Change {
   path: string
-  isThere: boolean
+  /** In bytes; 0 when the file is gone. */
+  size: number
 }
 
 export const folders = {
@@ -19,10 +21,11 @@ export const folders = {
 
 /**
  * The app's files under paths such as "Nimbra/Photo/88-57.jpg", for pages and workers alike.
- * Every thread keeps all names in memory, so that `has` answers at once.
+ * Every thread keeps their names and sizes in memory, so that `has` and `size` answer at once.
  */
 export class Files {
-  private known = new Map<string, boolean>()
+  private sizes = new Map<string, number>()
+  private readonly index = new FileIndex()
   private readonly store: FileStore
   private readonly threads: BroadcastChannel | undefined
 
@@ -32,27 +35,32 @@ export class Files {
     threads?.addEventListener('message', ({ data }: MessageEvent<Change>) => this.note(data))
   }
 
-  /** Learns which files there are; changes that arrive meanwhile are newer than the list. */
+  /** Learns which files there are; changes that arrive meanwhile are newer. */
   async open() {
-    const lists = await Promise.all(Object.values(folders).map((folder) => this.store.list(folder)))
-    for (const path of lists.flat()) if (!this.known.has(path)) this.known.set(path, true)
+    const sizes = Object.entries(await this.index.load())
+    for (const [path, size] of sizes) if (!this.sizes.has(path)) this.sizes.set(path, size)
   }
 
-  has = (path: string) => this.known.get(path) === true
+  has = (path: string) => this.size(path) > 0
+
+  /** In bytes; 0 when there is no such file. */
+  size = (path: string) => this.sizes.get(path) ?? 0
 
   read = (path: string) => this.store.read(path)
 
-  /** Keeps the old file when anything goes wrong. An empty file is refused: it counts as missing everywhere. */
+  /** Keeps the old file when anything goes wrong. An empty one is refused: it counts as missing everywhere. */
   async write(path: string, content: Blob | Uint8Array<ArrayBuffer>) {
     const blob = content instanceof Blob ? content : new Blob([content])
     if (blob.size === 0) throw new Error(`"${path}" would be empty`)
     await this.store.write(path, blob)
-    this.tell({ path, isThere: true })
+    await this.index.set(path, blob.size)
+    this.tell({ path, size: blob.size })
   }
 
   async remove(path: string) {
+    await this.index.remove(path)
     await this.store.remove(path)
-    this.tell({ path, isThere: false })
+    this.tell({ path, size: 0 })
   }
 
   /** An address for an image or a player, released with its owner; nothing when there is no such file. */
@@ -73,8 +81,8 @@ export class Files {
     this.threads?.postMessage(change)
   }
 
-  private note({ path, isThere }: Change) {
-    this.known.set(path, isThere)
+  private note({ path, size }: Change) {
+    this.sizes.set(path, size)
   }
 }
 

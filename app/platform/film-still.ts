@@ -7,8 +7,7 @@ export async function filmStill(film: Blob) {
   try {
     if (!(await happens(video, 'loadeddata'))) throw new Error(video.error?.message)
     const { videoWidth: width, videoHeight: height } = video
-    const still = await draw(video, width, height)
-    return { still, width, height, duration: (await durationOf(video)) ?? 0 }
+    return { still: await draw(video, width, height), width, height, duration: durationOf(video) }
   } finally {
     URL.revokeObjectURL(src)
   }

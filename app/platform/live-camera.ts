@@ -1,3 +1,5 @@
+import { images } from './images.ts'
+
 export type FlashMode = 'off' | 'auto' | 'always'
 
 const lights = { off: 'off', auto: 'auto', always: 'flash' } as const
@@ -26,10 +28,12 @@ export class LiveCamera {
     this.zoomRange = (this.track.getCapabilities() as Abilities).zoom ?? { min: 1, max: 1 }
   }
 
+  /** Always a JPEG, though some cameras give another kind. */
   async takePicture() {
     const { fillLightMode = [] } = await this.shutter.getPhotoCapabilities()
     const light = lights[this.flash]
-    return this.shutter.takePhoto(fillLightMode.includes(light) ? { fillLightMode: light } : {})
+    const photo = await this.shutter.takePhoto(fillLightMode.includes(light) ? { fillLightMode: light } : {})
+    return photo.type === 'image/jpeg' ? photo : images.fit(photo, { width: Infinity, height: Infinity })
   }
 
   zoom = (factor: number) => this.adjust({ zoom: factor })

@@ -4,14 +4,8 @@ export async function mediaDuration(url: string) {
   return (await happens(media, 'loadedmetadata')) ? durationOf(media) : undefined
 }
 
-/** What a browser has recorded doesn't tell its length before its end was read. */
-export async function durationOf(media: HTMLMediaElement) {
-  if (media.duration === Infinity) {
-    media.currentTime = Number.MAX_SAFE_INTEGER
-    await happens(media, 'seeked')
-  }
-  return Number.isFinite(media.duration) ? media.duration * 1000 : undefined
-}
+export const durationOf = ({ duration }: HTMLMediaElement) =>
+  Number.isFinite(duration) ? duration * 1000 : undefined
 
 /** False when the media fails instead. */
 export const happens = (media: HTMLMediaElement, event: keyof HTMLMediaElementEventMap) =>

@@ -2,21 +2,25 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { JSHandle, Page } from 'playwright-core'
-import { createServer } from 'vite'
+import { createServer, type ViteDevServer } from 'vite'
 import { Browser } from '#tests/support/browser.ts'
 import { addFault, closeLater } from '#tests/support/scope.ts'
 
-/** A browser with empty pages of one origin, into which a test loads single modules of the app. */
-export async function openModules() {
-  const profile = await mkdtemp(join(tmpdir(), 'modules-'))
-  closeLater({ close: () => rm(profile, { recursive: true, force: true, maxRetries: 5 }) })
-  const server = closeLater(await serveModules())
-  return new Modules(closeLater(new Browser(profile)), server.resolvedUrls!.local[0]!)
+/** All test files of one process share these. */
+const shared = new Browser()
+let server: Promise<ViteDevServer> | undefined
+
+/** Empty pages of one origin, into which a test loads single modules. Only a browser of its own can be killed. */
+export async function openModules({ alone = false } = {}) {
+  const { resolvedUrls } = await (server ??= serveModules())
+  const browser = alone ? await ownBrowser() : shared
+  return closeLater(new Modules(browser, resolvedUrls!.local[0]!))
 }
 
 class Modules {
   readonly browser: Browser
   private readonly address: string
+  private readonly pages: Page[] = []
 
   constructor(browser: Browser, address: string) {
     this.browser = browser
@@ -26,6 +30,7 @@ class Modules {
   /** Each page is a thread of its own. */
   async openPage() {
     const page = await (await this.browser.open()).newPage()
+    this.pages.push(page)
     page.on('pageerror', addFault)
     await page.route(this.address, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
     await page.goto(this.address)
@@ -37,6 +42,17 @@ class Modules {
     const home = page ?? (await this.openPage())
     return (await home.evaluateHandle(`import(${JSON.stringify(path)})`)) as JSHandle<Module>
   }
+
+  async close() {
+    for (const page of this.pages) await page.close()
+    await this.browser.forget(this.address)
+  }
+}
+
+async function ownBrowser() {
+  const profile = await mkdtemp(join(tmpdir(), 'modules-'))
+  closeLater({ close: () => rm(profile, { recursive: true, force: true, maxRetries: 5 }) })
+  return closeLater(new Browser(profile))
 }
 
 async function serveModules() {
@@ -47,5 +63,7 @@ async function serveModules() {
     optimizeDeps: { noDiscovery: true, include: ['exifreader', 'idb-keyval', 'temporal-polyfill/global'] },
     server: { port: 0, host: 'localhost', hmr: false, watch: null },
   })
-  return server.listen()
+  await server.listen()
+  server.httpServer!.unref()
+  return server
 }
