@@ -1,0 +1,18 @@
+import type { EnumOf } from '#app/base/enums.ts'
+
+/** Attribute keys of records, beside those that all kinds of rows have. */
+export const DbMenstruationAttributes = {
+  todayTaskId: 'todayTaskId',
+  isUploadFinish: 'isUploadFinish',
+  isGptQueuing: 'isGptQueuing',
+  gptQueuingPosition: 'gptQueuingPosition',
+  cancelGptRequest: 'cancelGptRequest',
+  remark: 'remark',
+  isNeedAIAnalysis: 'isNeedAIAnalysis',
+  isSkipGptRequest: 'skipGptRequest',
+  /** A search word rather than a key. */
+  otherEvent: 'otherEvent',
+  gptAnalyzeResults: 'GptAnalyzeResults',
+  icon: 'icon',
+} as const
+export type DbMenstruationAttributes = EnumOf<typeof DbMenstruationAttributes>

@@ -1,0 +1,256 @@
+import { eventBus } from '#app/base/events.ts'
+import { real, toInteger, toList, toMap, toReal, toText, writeJson, type JsonMap } from '#app/base/json.ts'
+import { toPoint, toPointMap, type Point } from '#app/base/points.ts'
+import { getTimeOfDay, toHHMM } from '#app/base/time-of-day.ts'
+import { add, now, parseTime, type WallTime } from '#app/base/time.ts'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
+import { defineCollection } from '#app/store/collection.ts'
+import { saveAll } from '#app/store/row.ts'
+import type { RowType } from '#app/store/schema.ts'
+import { assistantRoad, RetryRequestType } from './assistant-road.ts'
+import './payload-types.ts'
+import { plainText } from './plain-text.ts'
+import { EventDeleteMenstruation, EventEditorMenstruation } from './record-events.ts'
+import { ThemedRecord } from './themed-record.ts'
+import { countWords } from './word-count.ts'
+
+const requestAction = 'request_action'
+
+/** A record of any type: a diary page, a voice note, a feeding, an expense. Its form says which. */
+export class DbMenstruation extends ThemedRecord {
+  static readonly typeName = 'DbMenstruation'
+  userId = 0
+  /** What the record is about in time: the day under which it is filed, and its place in that day. */
+  date?: WallTime
+  attribute = '{}'
+  /** "latitude,longitude" */
+  location?: string
+  locationName?: string
+  /** Names of tags. */
+  keywords: string[] = []
+  /** Words that the form and the payload want the record to be found by, and marks such as "timer_active". */
+  indexWords: string[] = []
+  /** Sub-categories. */
+  classOf: string[] = []
+  /** What a voice record consists of, such as "voice_record_image". */
+  recordType: string[] = []
+  wordCount = 0
+  /** Payload key → "HH:mm" of its last change, as a JSON object. */
+  lastTimeString = ''
+  /** The category of a bookkeeping entry. */
+  reservedStringFields?: string
+  /** The amount of a bookkeeping entry. */
+  reservedNumberFields3?: number
+  // The server has these, too; no feature reads them.
+  recordFunction: string[] = []
+  reservedStringFields2?: string
+  reservedStringFields3?: string
+  reservedNumberFields?: number
+  reservedNumberFields2?: number
+
+  override fromJson(json: JsonMap) {
+    super.fromJson(json)
+    this.userId = toInteger(json.user_id) ?? 0
+    this.wordCount = toInteger(json.word_count) ?? 0
+    this.recordFunction = toList(json.record_function, String)
+    this.theme = toList(json.theme, String)
+    this.classOf = toList(json.class_of, String)
+    this.themeUuids = toList(json.theme_uuids, String)
+    this.recordType = toList(json.record_type, String)
+    this.calendarUuid = toInteger(json.calendar_uuid) ?? 0
+    this.date = parseTime(json.event_date)
+    this.dataString = toText(json.content) ?? ''
+    this.keywords = toList(json.keywords, String)
+    this.lastTimeString = toText(json.last_time) ?? ''
+    this.formName = toText(json.form_name) ?? ''
+    this.indexWords = toList(json.index_words, String)
+    this.attribute = toText(json.attribute) ?? '{}'
+    this.location = toPoint(json.location)
+    this.locationName = toText(json.location_name)
+    this.reservedStringFields = toText(json.reserved_string_fields)
+    this.reservedStringFields2 = toText(json.reserved_string_fields2)
+    this.reservedStringFields3 = toText(json.reserved_string_fields3)
+    this.reservedNumberFields = toReal(json.reserved_number_fields)
+    this.reservedNumberFields2 = toReal(json.reserved_number_fields2)
+    this.reservedNumberFields3 = toReal(json.reserved_number_fields3)
+  }
+
+  override toJson(): JsonMap {
+    return {
+      ...super.toJson(),
+      user_id: this.userId,
+      word_count: this.wordCount,
+      record_function: this.recordFunction,
+      theme: this.theme,
+      class_of: this.classOf,
+      theme_uuids: this.themeUuids,
+      record_type: this.recordType,
+      calendar_uuid: this.calendarUuid,
+      event_date: this.date?.slice(0, 19) ?? null,
+      content: this.dataString,
+      keywords: this.keywords,
+      last_time: this.lastTimeString,
+      form_name: this.formName,
+      index_words: this.indexWords,
+      attribute: this.attribute,
+      location: toPointMap(this.location),
+      location_name: this.locationName ?? null,
+      reserved_string_fields: this.reservedStringFields ?? null,
+      reserved_string_fields2: this.reservedStringFields2 ?? null,
+      reserved_string_fields3: this.reservedStringFields3 ?? null,
+      reserved_number_fields: realOrNull(this.reservedNumberFields),
+      reserved_number_fields2: realOrNull(this.reservedNumberFields2),
+      reserved_number_fields3: realOrNull(this.reservedNumberFields3),
+    }
+  }
+
+  get attributeMixin() {
+    return this.attribute
+  }
+  set attributeMixin(text) {
+    this.attribute = text
+  }
+
+  /** What the record is found by; each payload is one element, with all its text. */
+  get words(): string[] {
+    const texts = Object.values(this.data).flatMap((value) =>
+      Array.isArray(value) ? value.filter((element) => typeof element === 'string') : plainText(value),
+    )
+    const others = [this.formName, this.locationName ?? '', ...this.getAttributeIndexData(), ...Object.keys(this.data)]
+    return [...new Set([...texts, ...others])].filter((word) => word !== '' && word !== 'null')
+  }
+
+  get moodIndex(): number | undefined {
+    return this.analyzeResults?.getMoodIndex()
+  }
+
+  getDate(): WallTime {
+    return this.date ?? now()
+  }
+
+  addKeywords(words: readonly string[]) {
+    this.keywords = [...new Set([...this.keywords, ...words])]
+  }
+
+  /** An empty text leaves the count as it was. */
+  initWordCount() {
+    if (this.say) this.wordCount = countWords(this.say)
+  }
+
+  setLocationForLatLng({ lat, lng }: Point) {
+    this.location = `${lat},${lng}`
+  }
+
+  getLastTimeFor(key: string): string | undefined {
+    return toText(toMap(this.lastTimeString)?.[key])
+  }
+
+  updateKeyLastTime(key: string) {
+    this.lastTimeString = writeJson({ ...toMap(this.lastTimeString), [key]: toHHMM(getTimeOfDay(now())) })
+  }
+
+  /** Takes one payload out of the record. */
+  deleteDataFor(key: string) {
+    if (!(key in this.data)) return
+    const { [key]: _, ...others } = this.data
+    this.writeData(others)
+    this.updateKeyLastTime(key)
+  }
+
+  /** Saves an edit; where the assistant reads the record, it reads it again. */
+  async editorSave() {
+    eventBus.fire(new EventEditorMenstruation(this))
+    if (this.isAnalysed()) this.setUpdateAction(RetryRequestType.updateAndRetry)
+    this.isCarried = this.isAnalysed() && assistantRoad().isOpen()
+    const localId = await this.save()
+    if (this.isCarried) await this.retryRequestGpt(RetryRequestType.updateAndRetry)
+    return localId
+  }
+
+  async delete() {
+    await this.deleteWithAccounting()
+    this.isCarried = false
+    this.isDelete = true
+    this.syncAt = add(now(), { seconds: 3 })
+    await this.save()
+    eventBus.fire(new EventDeleteMenstruation(this))
+  }
+
+  /** Deletes the bookkeeping entries that the server has made of this record. */
+  async deleteWithAccounting() {
+    const made = ['accounting_income', 'accounting_expense'].flatMap((key) => this.getAttrList(key, toInteger))
+    const ids = made.filter((id) => id !== undefined)
+    if (!ids.length) return
+    const entries = await dbMenstruations.where({ isDelete: false }, ({ remoteId }) => remoteId.isIn(ids)).find()
+    for (const entry of entries) entry.isDelete = true
+    await saveAll(entries)
+  }
+
+  /** What the next request to the assistant must ask for; reading it takes it away. */
+  getUpdateAction(): RetryRequestType {
+    const isUpdate = this.getAttr(requestAction) === RetryRequestType.updateAndRetry
+    this.removeAttr(requestAction)
+    return isUpdate ? RetryRequestType.updateAndRetry : RetryRequestType.none
+  }
+
+  setUpdateAction(action: RetryRequestType) {
+    if (action === RetryRequestType.none) this.removeAttr(requestAction)
+    else this.setAttr(requestAction, action)
+  }
+
+  /** The date travels without its fraction; with one, cards would change places once they are synced. */
+  override async onSaveBefore() {
+    await super.onSaveBefore()
+    this.date = this.date && `${this.date.slice(0, 19)}.000000`
+  }
+
+  /** A change goes up by itself, unless the socket carries it or the calendar keeps to this phone. */
+  override markChanged() {
+    super.markChanged()
+    this.storageMode = getCalendar(this.calendarUuid)?.getStorageModel() ?? this.storageMode
+    this.isCarried &&= this.storageMode !== StorageMode.local
+    this.isPermanentSync = this.isCarried
+  }
+}
+
+const realOrNull = (value: number | undefined) => (value === undefined ? null : real(value))
+
+export const dbMenstruations = defineCollection({
+  type: DbMenstruation as RowType<DbMenstruation>,
+  columns: {
+    ...syncedColumns,
+    userId: 'int',
+    calendarUuid: 'int',
+    formName: 'text',
+    date: 'time',
+    dataString: 'json',
+    attribute: 'json',
+    location: 'text',
+    locationName: 'text',
+    keywords: 'list',
+    indexWords: 'list',
+    theme: 'list',
+    themeUuids: 'list',
+    classOf: 'list',
+    recordType: 'list',
+    recordFunction: 'list',
+    wordCount: 'int',
+    lastTimeString: 'json',
+    reservedStringFields: 'text',
+    reservedStringFields2: 'text',
+    reservedStringFields3: 'text',
+    reservedNumberFields: 'real',
+    reservedNumberFields2: 'real',
+    reservedNumberFields3: 'real',
+    words: 'list',
+    moodIndex: 'int',
+  },
+  derived: ['words', 'moodIndex'],
+  unique: ['uuid'],
+  indexes: ['remoteId', 'isSync', 'isError', ['calendarUuid', 'date'], ['calendarUuid', 'formName', 'date']],
+})
+
+/** All records of a calendar, deleted ones too. */
+export const dbWhereMenstruation = ({ uuid }: { uuid: number }) => dbMenstruations.where({ calendarUuid: uuid })

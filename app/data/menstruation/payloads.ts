@@ -1,0 +1,32 @@
+import { deepMerge, toMap, writeJson, type JsonMap } from '#app/base/json.ts'
+
+export interface Payload {
+  toJson(): JsonMap
+}
+
+/** Makes a payload of all that a record holds. */
+export type ReadPayload = (map: JsonMap) => Payload | undefined
+
+const isSame = (one: unknown, other: unknown) => one === other || writeJson(one) === writeJson(other)
+
+const jsonOf = (payload: Payload | undefined) => toMap(writeJson(payload?.toJson() ?? {}))!
+
+/** Takes over what others changed, but not where the payload itself was changed. */
+export function follow(payload: object, before: object = {}, after: object = {}) {
+  const fields = payload as JsonMap
+  const earlier = before as JsonMap
+  for (const [name, value] of Object.entries(after))
+    if (!isSame(earlier[name], value) && isSame(fields[name], earlier[name])) fields[name] = value
+}
+
+/** The map with the payload under its key, and wherever else its reader would look first. */
+export function writeInto(map: JsonMap, key: string, payload: Payload, read: ReadPayload): JsonMap {
+  const json = jsonOf(payload)
+  const stored = toMap(map[key]) ?? {}
+  const known = jsonOf(read({ [key]: stored }))
+  const others = Object.entries(stored).filter(([name]) => name in json || !(name in known))
+  const written = { ...map, [key]: deepMerge(Object.fromEntries(others), json) }
+  const found = jsonOf(read(written))
+  const elsewhere = Object.entries(json).filter(([name, value]) => name in map && !isSame(found[name], value))
+  return { ...written, ...Object.fromEntries(elsewhere) }
+}

@@ -1,0 +1,98 @@
+import { getTags } from '#app/base/hash-tags.ts'
+import { toBoolean, toInteger, toList, toMap, toText, type JsonMap } from '#app/base/json.ts'
+import { registerType } from '#app/base/types.ts'
+import { DbMenstruationContextBase } from './context-base.ts'
+
+export const voiceForms = [
+  'voice_record',
+  'voice_record_audio',
+  'voice_record_lbs',
+  'voice_record_image',
+  'voice_record_video',
+] as const
+
+/** In the address of a recording that is on the server. */
+export const uploadedMark = 'b=1'
+const analysisMark = '&is_need_analyze=1'
+
+/** A text with photos and a voice recording; posts and comments carry one, too. */
+export class VoiceRecordContext extends DbMenstruationContextBase {
+  static readonly typeName = 'VoiceRecordContext'
+  say = ''
+  /** File references of photos, videos and live photos, in the order in which they are shown. */
+  images: string[] = []
+  audioPath = ''
+  /** The form under whose name the payload was found. */
+  formKey = ''
+  /** False for texts that nobody wants the assistant to read. */
+  textIsNeedAiAnalysis = true
+  tags: string[] = []
+  /** Offsets in milliseconds. */
+  markDate: number[] = []
+
+  static of(values: Partial<VoiceRecordContext>) {
+    return Object.assign(new VoiceRecordContext(), values)
+  }
+
+  /** Reads a payload that stands alone, or finds the one among all that a record holds. */
+  static fromJson(json: JsonMap) {
+    const formKey = 'say' in json ? '' : (voiceForms.find((form) => form in json) ?? '')
+    const fields = formKey ? toMap(json[formKey]) : json
+    return VoiceRecordContext.of({ formKey, ...(fields && readFields(fields)) })
+  }
+
+  override toJson(): JsonMap {
+    return {
+      say: this.say,
+      images: this.images,
+      audio_path: this.audioPath,
+      tags: this.tags,
+      text_is_need_ai_analysis: this.textIsNeedAiAnalysis,
+      ...(this.markDate.length && { mark_date: this.markDate.map((offset) => Math.trunc(offset / 1000)) }),
+    }
+  }
+
+  isEmpty() {
+    return !this.say && !this.images.length && !this.audioPath
+  }
+
+  isAudio() {
+    return this.audioPath !== ''
+  }
+
+  /** There are files that must reach the server before the record. */
+  hasAttachments() {
+    return this.images.length > 0 || this.isAudioWaiting()
+  }
+
+  isAudioWaiting() {
+    return this.isAudio() && !this.audioPath.includes(uploadedMark)
+  }
+
+  /** The assistant is to look at one of the files. */
+  isNeedAIAnalysis() {
+    return [...this.images, this.audioPath].some((reference) => reference.includes(analysisMark))
+  }
+
+  getRecordType(): string[] {
+    return [
+      'voice_record',
+      ...(this.images.length ? ['voice_record_image'] : []),
+      ...(this.isAudio() ? ['voice_record_audio'] : []),
+    ]
+  }
+
+  getTags() {
+    return getTags(this.say)
+  }
+}
+registerType(VoiceRecordContext, voiceForms.map((form) => `${form}_context`))
+
+const readFields = (json: JsonMap): Partial<VoiceRecordContext> => ({
+  say: (toText(json.say) ?? '').trim(),
+  images: toList(json.images, String),
+  audioPath: toText(json.audio_path) ?? '',
+  tags: toList(json.tags, String),
+  textIsNeedAiAnalysis: toBoolean(json.text_is_need_ai_analysis) ?? true,
+  markDate: toList(json.mark_date, (seconds) => (toInteger(seconds) ?? 0) * 1000),
+})
