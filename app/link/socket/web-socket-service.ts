@@ -8,6 +8,7 @@ import type { Credentials, OutgoingRequest, SocketNews } from './socket-messages
 import { SteadySocket } from './steady-socket.ts'
 
 const quickTries = 3
+const longestAnswer = 30_000
 
 /** Seals and opens what travels over the socket, both in order, and keeps requests while the link is down. */
 export class WebsocketService {
@@ -15,6 +16,8 @@ export class WebsocketService {
   private readonly tell: (news: SocketNews) => void
   private readonly link: SteadySocket
   private readonly queue: OutgoingRequest[] = []
+  /** They have left, and may be answered on the link that carried them, but on no other. */
+  private readonly unanswered = new Map<number, OutgoingRequest>()
   private isSending = false
   private delivered: Promise<unknown> = Promise.resolve()
 
@@ -22,7 +25,10 @@ export class WebsocketService {
     this.credentials = credentials
     this.tell = tell
     this.link = new SteadySocket(() => [address, this.handshake()], {
-      onStatus: (status) => tell({ status }),
+      onStatus: (status) => {
+        tell({ status })
+        if (!this.link.isConnected) this.failAll([...this.unanswered.values()])
+      },
       onText: (text) => this.hear(text),
     })
   }
@@ -57,7 +63,7 @@ export class WebsocketService {
     this.isSending = true
     while (this.queue.length) {
       if (await this.isReachable()) await this.sendFirst()
-      else for (const request of this.queue.splice(0)) this.fail(request, 'Network connection failed')
+      else this.failAll(this.queue.splice(0))
     }
     this.isSending = false
   }
@@ -77,8 +83,10 @@ export class WebsocketService {
     const frame = await this.seal(request!)
     if (socket !== this.link.socket || request !== this.queue[0]) return
     this.queue.shift()
-    if (frame) socket!.send(frame)
-    else this.fail(request!, 'Send failed, please try again later')
+    if (!frame) return this.fail(request!, 'Send failed, please try again later')
+    socket!.send(frame)
+    this.unanswered.set(request!.token, request!)
+    clock.after(longestAnswer, () => this.unanswered.delete(request!.token))
   }
 
   private async seal({ token, request, body }: OutgoingRequest) {
@@ -91,7 +99,12 @@ export class WebsocketService {
     }
   }
 
+  private failAll(requests: OutgoingRequest[]) {
+    for (const request of requests) this.fail(request, 'Network connection failed')
+  }
+
   private fail({ token, request }: OutgoingRequest, error: string) {
+    this.unanswered.delete(token)
     this.tell({ error, token, request })
   }
 
@@ -99,6 +112,7 @@ export class WebsocketService {
   private hear(text: string) {
     const frame = readResponseFrame(text)
     if (!frame) return
+    this.unanswered.delete(frame.token)
     const opened = this.open(frame)
     this.delivered = this.delivered.then(async () => {
       const data = await opened
