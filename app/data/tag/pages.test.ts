@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { openMirrors } from '#app/data/user/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { addTag, checkDuplicateTags } from './add-tag.ts'
@@ -43,10 +44,17 @@ test('the user arranges and hides pages; records are filed under topics and fixe
 })
 
 test('tags of one name become one, and the others are deleted on all devices', async () => {
-  for (const [hot, type] of ['a', 'b', 'c'].entries())
-    await dbTagsSave(DbTags.of({ name: '奶粉', hot, tagType: [type] }), home, { isSync: true })
+  const cans = ['a', 'b', 'c'].map((type, hot) => DbTags.of({ name: '奶粉', hot, tagType: [type] }))
+  for (const can of cans) {
+    can.generateNewCategoryUniqueId()
+    await dbTagsSave(can, home)
+  }
   await dbTagsSave(DbTags.of({ name: '奶粉' }), baby)
+  const record = DbMenstruation.of({ calendarUuid: 1 })
+  record.addThemesForTag(cans.slice(0, 1))
+  await record.save()
   await checkDuplicateTags()
+  expect(record.getAllThemes()).toEqual([cans[2]])
   expect(await dbTags.where({ isDelete: true, isSync: false }).values('hot')).toEqual([0, 1])
   const tag = await addTag({ ...place, name: '奶粉', type: 'task' })
   expect(tag).toMatchObject({ hot: 2, tagType: ['c', 'b', 'a', 'task'] })

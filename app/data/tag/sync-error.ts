@@ -1,6 +1,8 @@
 import type { JsonMap } from '#app/base/json.ts'
+import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags } from './db-tags.ts'
+import { refilePage } from './refile-page.ts'
 
 interface Refused {
   localId: number
@@ -9,19 +11,25 @@ interface Refused {
   serverTag: JsonMap
 }
 
-/** An edit made since the upload stays and goes up under the server's ids. */
+/** An edit made since the upload stays and goes up under the server's ids. Records follow to the server's page. */
 const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updatedAt, serverTag }: Refused) => {
   const tag = tx.get(dbTags, localId)
   if (!tag) return
-  const { remoteId, uuid, ...theirs } = DbTags.fromJson(serverTag)
+  const theirs = DbTags.fromJson(serverTag)
+  const { calendarUuid } = tag
+  const [from, to] = [tag.getPageUuid(), theirs.getPageUuid()]
+  const { remoteId, uuid } = theirs
   Object.assign(tag, { remoteId, uuid, isError: false, error: undefined, isPermanentSync: false })
-  if (tag.updatedAt === updatedAt) {
-    const { attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, icon } = theirs
-    Object.assign(tag, { attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, icon })
-    Object.assign(tag, { updatedAt: theirs.updatedAt, isSync: true })
-  }
+  if (tag.updatedAt === updatedAt) takeVersion(tag, theirs)
+  else if (to) tag.setAttr(DbAttributes.pageParentId, to)
   tx.put(tag)
+  refilePage(tx, { calendarUuid, from, to })
 })
+
+function takeVersion(tag: DbTags, theirs: DbTags) {
+  const { attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, updatedAt, icon } = theirs
+  Object.assign(tag, { attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, updatedAt, icon, isSync: true })
+}
 
 /** When the server already has a tag of that name, this phone's tag becomes the server's. */
 export async function syncError(tag: DbTags, getTagDetail: (tag: DbTags) => Promise<DbTags | undefined>) {

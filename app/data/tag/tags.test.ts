@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import '#app/data/words/pinyin.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { dbTags, DbTags } from './db-tags.ts'
@@ -50,9 +51,15 @@ test.each([
 ])('a tag that the server has already becomes the server\'s: %s', async (_, icon, expected) => {
   const tag = DbTags.of({ name: '散步', error: 'tag exists' })
   await dbTagsSave(tag, home)
+  const record = DbMenstruation.of({ calendarUuid: 1 })
+  record.addThemesForTag([tag])
+  record.setPageParentTag(tag)
+  await record.save()
   await syncError(tag, async () => {
     if (icon) await Object.assign(tag, { icon }).save()
-    return DbTags.of({ name: '散步', uuid: 55, remoteId: 9, hot: 7, updatedAt: '2020-01-01 00:00:00.000000' })
+    const attribute = '{"page_parent_id_index":"77"}'
+    return DbTags.of({ name: '散步', uuid: 55, remoteId: 9, hot: 7, updatedAt: '2020-01-01 00:00:00.000000', attribute })
   })
   expect(tag).toMatchObject({ ...expected, isError: false })
+  expect([tag.getPageUuid(), record.themeUuids, record.getAttr('page_parent_id_index')]).toEqual(['77', ['77'], '77'])
 })

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
 import { DbAppsCalendar, dbAppsCalendars, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
@@ -15,7 +15,7 @@ const entry = (id: number, owner: number, calendar = {}) => ({
 
 const reply = {
   default_calendar: entry(1, 7, { role_name: '我的' }),
-  calendars: [entry(2, 8), { calendar: {} }, entry(3, 7, { is_can_delete: true })],
+  calendars: [entry(2, 8), entry(3, 7, { is_can_delete: true })],
 }
 
 beforeEach(async () => {
@@ -29,7 +29,10 @@ test('a second log-in brings no second calendar, and leaves what the server hasn
   const mine = getCalendar(101)!
   expect(mine).toMatchObject({ isSync: true, roleName: '我的' })
   await Object.assign(mine, { roleName: '小窝' }).save()
-  await loginResponse(reply)
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  await loginResponse({ ...reply, calendars: [{ calendar: {} }, ...reply.calendars] })
+  expect(log).toHaveBeenCalledOnce()
+  log.mockRestore()
   expect(mine).toMatchObject({ isSync: false, roleName: '小窝' })
   expect([await dbAppsCalendars.where().count(), await dbCalendarUserIndexs.where().count()]).toEqual([3, 3])
 })

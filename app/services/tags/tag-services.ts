@@ -5,6 +5,7 @@ import { addTag } from '#app/data/tag/add-tag.ts'
 import { isIn, tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import { tags, type DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
+import { getHighFrequencyWords, getMostFrequentThemes } from './keyword-counts.ts'
 
 interface CalendarChoice {
   calendar?: DbAppsCalendar
@@ -71,6 +72,16 @@ export class TagServices {
 
   getAccountingIncomeTags() {
     return tagsOfType(this.calendarUuid, 'income')
+  }
+
+  getHighFrequencyWords() {
+    return getHighFrequencyWords(this.calendarUuid)
+  }
+
+  /** Old records name their themes by page id. */
+  async getMostFrequentThemes() {
+    const counts = await getMostFrequentThemes(this.calendarUuid)
+    return counts.map(({ keyword, count }) => ({ keyword: this.getTag(keyword)?.name ?? keyword, count }))
   }
 }
 

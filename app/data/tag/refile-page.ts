@@ -1,0 +1,28 @@
+import { DbAttributes } from '#app/data/record/db-attributes.ts'
+import { getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
+import { changedRules } from '#app/data/record/sync-db-interface.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { or } from '#app/store/condition.ts'
+import type { Transaction } from '#app/store/transaction.ts'
+
+interface Move {
+  calendarUuid: number
+  from: string | undefined
+  to: string | undefined
+}
+
+/** Takes the records of a page along when its id changes; else nobody would see them there again. */
+export function refilePage(tx: Transaction, { calendarUuid, from, to }: Move) {
+  if (!from || !to || from === to) return
+  const word = getSearchIndexValue(DbAttributes.pageParentId, from)
+  const filed = dbMenstruations.where({ calendarUuid }, ({ themeUuids, words }) => or(themeUuids.has(from), words.has(word)))
+  for (const record of tx.find(filed)) refile(tx, record, from, to)
+}
+
+function refile(tx: Transaction, record: DbMenstruation, from: string, to: string) {
+  const { isPermanentSync } = record
+  record.themeUuids = [...new Set(record.themeUuids.map((pageId) => (pageId === from ? to : pageId)))]
+  if (String(record.getAttr(DbAttributes.pageParentId)) === from) record.setPageParent(to)
+  record.markChanged()
+  tx.put(Object.assign(record, { isPermanentSync }), changedRules)
+}
