@@ -1,4 +1,5 @@
 import { isJsonMap, parseJson, type JsonMap } from '#app/base/json.ts'
+import { debugLog } from '#app/base/log.ts'
 import { readerNamed, type NamedType } from '#app/base/types.ts'
 import { CipherError, decode, type Sealed } from '#protocol/cipher.ts'
 import { readResponse } from '#protocol/messages.ts'
@@ -7,7 +8,9 @@ import { tellSession } from '../session/session-news.ts'
 import { UserSession } from '../session/user-session.ts'
 import { loadMentionedUsers } from './mentioned-users.ts'
 
+const noAnswer = '请求数据失败！'
 const unreadable = '解密数据失败！'
+const unexpected = '解析数据失败！'
 
 interface Reading {
   /** Errors are shown to the user as soon as they arrive. */
@@ -44,12 +47,12 @@ export class GlobalDecoder implements Envelope {
   static fromText(text: string, reading: Reading = {}) {
     const json = text === '' ? undefined : parse(text)
     if (isJsonMap(json)) return GlobalDecoder.fromJson(json, reading)
-    const message = text === '' ? 'json is null' : '请求数据失败！'
+    const message = text === '' ? 'json is null' : noAnswer
     return new GlobalDecoder({ code: -1, message, data: {} }, reading)
   }
 
   static fromJson({ code, message, data }: JsonMap, reading: Reading = {}) {
-    if (!Number.isInteger(code) || typeof message !== 'string') throw new TypeError('This is no reply of the server')
+    if (!Number.isInteger(code) || typeof message !== 'string') throw new TypeError(noAnswer)
     return new GlobalDecoder({ code: code as number, message, data }, reading)
   }
 
@@ -68,21 +71,21 @@ export class GlobalDecoder implements Envelope {
 
   /** What `read` makes of the whole payload; nothing is an error. */
   async shouldBindWithResponse<T>(read: (payload: JsonMap) => T | undefined | Promise<T | undefined>): Promise<T> {
-    const payload = await this.responseMessage()
-    const result = await read(payload as JsonMap)
-    if (result === undefined || result === null) throw new Error('解析数据失败！')
+    const payload = (await this.responseMessage()) as JsonMap
+    const result = await attempt(() => read(payload))
+    if (result === undefined || result === null) throw new Error(unexpected)
     return result
   }
 
   /** The decrypted payload; it is decrypted once. */
   async responseMessage(): Promise<unknown> {
-    if (this.isError) throw new Error(this.message || '请求数据失败！')
+    if (this.isError) throw new Error(this.message || noAnswer)
     return (this.decoded ??= this.decode())
   }
 
   /** What an unsigned reply holds. */
   responseData<T = unknown>(): T {
-    if (this.isError) throw new Error(this.message || '请求数据失败！')
+    if (this.isError) throw new Error(this.message || noAnswer)
     const { data } = this.data as JsonMap
     if (data === undefined || data === null || data === '') throw this.setError('请求数据失败！，数据为空。')
     return data as T
@@ -105,9 +108,10 @@ export class GlobalDecoder implements Envelope {
   }
 
   private async decode() {
-    const { body } = readResponse(await this.open())
+    const bytes = await this.open()
+    const { body } = await attempt(() => readResponse(bytes))
     if (this.isLoadUsers) await loadMentionedUsers(body)
-    return parseJson(body)
+    return attempt(() => parseJson(body))
   }
 
   private setError(message: string, cause?: unknown) {
@@ -120,6 +124,16 @@ export class GlobalDecoder implements Envelope {
     const { message, reading } = this
     const isShown = reading.isDisplayError !== false && !message.includes('timeout')
     if (isShown) notices().snackbar('提示', message, { duration: 3000 })
+  }
+}
+
+/** The user is told in his language, the log says what it was. */
+async function attempt<T>(read: () => T | Promise<T>): Promise<T> {
+  try {
+    return await read()
+  } catch (cause) {
+    debugLog('A reply could not be read', { error: cause, tag: 'http' })
+    throw new Error(unexpected, { cause })
   }
 }
 

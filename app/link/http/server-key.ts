@@ -6,9 +6,16 @@ import { NetworkError } from './transport.ts'
 
 const waits = [3, 6, 9, 12, 15, 18]
 
-/** A call needs the server's key: this waits for the greeting, and tells the user how it goes. */
+let waiting: Promise<void> | undefined
+
+/** A call needs the server's key. All calls of one moment wait together. */
 export async function waitForServerKey() {
   if (UserSession.instance.serverPublicKey) return
+  await (waiting ??= greetServer().finally(() => (waiting = undefined)))
+}
+
+/** Tells the user how it goes. */
+async function greetServer() {
   for (const seconds of waits) {
     await serverContact.request()
     if (UserSession.instance.serverPublicKey) return

@@ -132,10 +132,11 @@ export class UserSession {
   }
 
   async logout({ isGoLoginPage = true } = {}) {
+    const forgotten = this.forgetLogin()
     this.set({ sessionId: undefined, userInfo: undefined, userId: 0, isShowGuid: true })
     eventBus.fire(new EventLogout())
     if (isGoLoginPage) notices().openLoginHome()
-    await this.forgetLogin()
+    await forgotten
   }
 
   /** The server has given the same user a new session. */
