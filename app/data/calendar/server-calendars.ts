@@ -1,10 +1,11 @@
 import type { JsonMap } from '#app/base/json.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import type { Collection } from '#app/store/collection.ts'
+import { or } from '#app/store/condition.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import type { Transaction } from '#app/store/transaction.ts'
-import { DbAppsCalendar, dbAppsCalendars } from './db-apps-calendar.ts'
-import { DbCalendarUserIndex, dbCalendarUserIndexs } from './db-calendar-user-index.ts'
+import { DbAppsCalendar } from './db-apps-calendar.ts'
+import { DbCalendarUserIndex } from './db-calendar-user-index.ts'
 
 /** A place in a calendar as the server sends it, and the calendar. */
 export interface ServerCalendar {
@@ -15,15 +16,16 @@ export interface ServerCalendar {
 /** Stores them as being in step with the server. An edit that it hasn't seen yet stays. */
 export const putServerCalendars = defineProcedure('putServerCalendars', (tx, entries: ServerCalendar[]) => {
   for (const { member, calendar } of entries) {
-    putServerRow(tx, dbAppsCalendars, DbAppsCalendar.fromJson(calendar))
-    putServerRow(tx, dbCalendarUserIndexs, DbCalendarUserIndex.fromJson(member))
+    putServerRow(tx, DbAppsCalendar.fromJson(calendar))
+    putServerRow(tx, DbCalendarUserIndex.fromJson(member))
   }
 })
 
-function putServerRow<T extends SyncDbInterface>(tx: Transaction, collection: Collection<T, 'remoteId' & keyof T>, row: T) {
-  const { remoteId, updatedAt = '' } = row
-  const stored = tx.first((collection as unknown as Collection<SyncDbInterface, 'remoteId'>).where({ remoteId }))
-  if (stored && !stored.isSync && (stored.updatedAt ?? '') > updatedAt) return
+function putServerRow(tx: Transaction, row: SyncDbInterface) {
+  const collection = row.getSchema() as unknown as Collection<SyncDbInterface, 'uuid' | 'remoteId'>
+  const { remoteId: id = 0 } = row
+  const stored = tx.first(collection.where(({ uuid, remoteId }) => or(uuid.is(row.uuid), remoteId.is(id))))
+  if (stored && !stored.isSync && (stored.updatedAt ?? '') > (row.updatedAt ?? '')) return
   if (stored) row.copyItem(stored)
   row.isSync = true
   tx.put(row)
