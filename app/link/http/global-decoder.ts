@@ -1,4 +1,4 @@
-import { isJsonMap, parseJson, type JsonMap } from '#app/base/json.ts'
+import { isJsonMap, parseJson, toMap, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { readerNamed, type NamedType } from '#app/base/types.ts'
 import { CipherError, decode, type Sealed } from '#protocol/cipher.ts'
@@ -7,6 +7,7 @@ import { notices } from '../notices.ts'
 import { tellSession } from '../session/session-news.ts'
 import { UserSession } from '../session/user-session.ts'
 import { loadMentionedUsers } from './mentioned-users.ts'
+import { NetworkError } from './transport.ts'
 
 const noAnswer = '请求数据失败！'
 const unreadable = '解密数据失败！'
@@ -43,16 +44,10 @@ export class GlobalDecoder implements Envelope {
     if (this.isError) this.showError()
   }
 
-  /** A text that is no JSON doesn't come from the server, but from a network that wants a log-in. */
+  /** Anything else doesn't come from the server, but from a network that wants a log-in first. */
   static fromText(text: string, reading: Reading = {}) {
-    const json = text === '' ? undefined : parse(text)
-    if (isJsonMap(json)) return GlobalDecoder.fromJson(json, reading)
-    const message = text === '' ? 'json is null' : noAnswer
-    return new GlobalDecoder({ code: -1, message, data: {} }, reading)
-  }
-
-  static fromJson({ code, message, data }: JsonMap, reading: Reading = {}) {
-    if (!Number.isInteger(code) || typeof message !== 'string') throw new TypeError(noAnswer)
+    const { code, message, data } = toMap(text) ?? {}
+    if (!Number.isInteger(code) || typeof message !== 'string') throw new NetworkError(noAnswer)
     return new GlobalDecoder({ code: code as number, message, data }, reading)
   }
 
@@ -134,13 +129,5 @@ async function attempt<T>(read: () => T | Promise<T>): Promise<T> {
   } catch (cause) {
     debugLog('A reply could not be read', { error: cause, tag: 'http' })
     throw new Error(unexpected, { cause })
-  }
-}
-
-function parse(text: string) {
-  try {
-    return parseJson(text)
-  } catch {
-    return undefined
   }
 }

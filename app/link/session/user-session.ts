@@ -224,7 +224,7 @@ export class UserSession {
   /** What the user once allowed may be forbidden in the system's settings by now. */
   private async loadNotificationPermission() {
     const isAllowed = preferences.flag(storedNames.notificationPermission)
-    const isForbidden = isAllowed && (await permissions.status('notifications')) === 'denied'
+    const isForbidden = isAllowed && (await permissions.status('notifications')) !== 'granted'
     this.set({ notificationPermission: isForbidden ? undefined : isAllowed })
   }
 }

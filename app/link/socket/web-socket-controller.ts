@@ -1,14 +1,11 @@
-import { EventLogin, EventLogout } from '#app/base/app-events.ts'
 import { clock } from '#app/base/clock.ts'
 import { getEnvironment } from '#app/base/environment.ts'
 import { eventBus } from '#app/base/events.ts'
-import { toMap, writeJson, type JsonMap } from '#app/base/json.ts'
+import { writeJson, type JsonMap } from '#app/base/json.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
-import { readerNamed, typeNamed, typeNameOf, type NamedType } from '#app/base/types.ts'
+import { typeNamed, typeNameOf, type NamedType } from '#app/base/types.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
-import { connectivity } from '#app/platform/connectivity.ts'
-import { lifecycle, type LifecycleState } from '#app/platform/lifecycle.ts'
 import { observe } from '#app/store/row.ts'
 import { paths } from '#protocol/names.ts'
 import { writeSpeechFrame, type SpeechType } from '#protocol/speech.ts'
@@ -18,8 +15,10 @@ import { UserSession } from '../session/user-session.ts'
 import { Hearers } from './hearers.ts'
 import { ReqChangeModel, type RecordChange } from './messages/req-change-model.ts'
 import { WebSocketErrorResponse } from './messages/web-socket-error-response.ts'
+import { readMessage } from './read-message.ts'
 import { QNWebSocketStatus, type Credentials, type OutgoingRequest, type SocketNews } from './socket-messages.ts'
 import { startSocketWorker, type SocketWorker } from './socket-worker.ts'
+import { stayConnected } from './stay-connected.ts'
 
 /** The socket's status has changed. */
 export class WebSocketStatusChange {
@@ -55,7 +54,6 @@ export interface WebSocketResponse {
 }
 
 const longestAnswer = 30_000
-const longestPause = 10_000
 const restartPause = 5000
 
 /** The page's side of the one socket. It lives as long as the page; only its thread comes and goes. */
@@ -66,7 +64,6 @@ export class WebSocketController {
   private worker?: SocketWorker
   private lastToken = 0
   private lastSpeech = 0
-  private cancelPause?: Cancel
   private readonly types = new Hearers<unknown>()
   private readonly errors = new Hearers<unknown>()
   private readonly tokens = new Hearers<number>()
@@ -77,7 +74,9 @@ export class WebSocketController {
   }
 
   private constructor() {
-    return observe(this)
+    const controller = observe(this)
+    UserSession.instance.onChange(() => controller.worker?.post(access()))
+    return controller
   }
 
   get isConnected() {
@@ -86,12 +85,7 @@ export class WebSocketController {
 
   /** From now on the link is there whenever a user is logged in and the app in use. */
   follow() {
-    UserSession.instance.onChange(() => this.worker?.post(access()))
-    eventBus.on(EventLogin, () => this.restart())
-    eventBus.on(EventLogout, () => this.onDisconnect())
-    connectivity.onChange((isOnline) => (isOnline ? this.onReconnect() : this.onDisconnect()))
-    lifecycle.onChange((state) => this.isHeld || this.followApp(state))
-    this.onReconnect()
+    stayConnected(this)
   }
 
   /** Answers with the token that the server's answers will carry. */
@@ -154,28 +148,17 @@ export class WebSocketController {
     this.running().post({ connect: true })
   }
 
-  private onReconnect() {
+  onReconnect() {
     if (UserSession.instance.isLogin) this.requestReconnect()
   }
 
-  private restart() {
-    this.onDisconnect()
-    this.onReconnect()
-  }
-
   /** Ends the thread, and with it whatever waits for an answer. */
-  private onDisconnect() {
+  onDisconnect() {
     const { worker } = this
     this.worker = undefined
     worker?.end()
     this.setStatus(QNWebSocketStatus.disconnected)
     for (const token of this.tokens.keys()) this.fail(token, new WebSocketErrorResponse({ error: 'Network connection failed' }))
-  }
-
-  private followApp(state: LifecycleState) {
-    this.cancelPause?.()
-    if (state !== 'paused') return this.onReconnect()
-    this.cancelPause = clock.after(longestPause, () => lifecycle.value === 'paused' && this.onDisconnect())
   }
 
   private running(): SocketWorker {
@@ -213,7 +196,7 @@ export class WebSocketController {
   }
 
   private receive({ response, token, data }: { response: string; token: number; data: unknown }) {
-    const payload = read(response, data)
+    const payload = readMessage(response, data)
     if (payload instanceof WebSocketErrorResponse) return this.fail(token, payload)
     this.notifyListeners(payload)
     this.tokens.tell(token, { token, payload })
@@ -248,16 +231,4 @@ function access(): { credentials: Credentials; address: string } {
   const { sessionId = '', uuid, appVersion, privateKey = '', serverPublicKey = '' } = UserSession.instance
   const credentials = { sessionId, deviceId: uuid, appVersion, privateKey, serverPublicKey }
   return { credentials, address: getEnvironment().url.replace(/^http/, 'ws') + paths.socket }
-}
-
-/** The message as an object, or an error that says why it isn't one. */
-function read(name: string, data: unknown): object {
-  try {
-    const json = toMap(data)
-    const read = readerNamed(name)
-    if (json && read) return read(json)
-  } catch (error) {
-    debugLog(`${name} can't be read`, { error, tag: 'socket' })
-  }
-  return new WebSocketErrorResponse({ error: '客户端发生错误', data })
 }
