@@ -10,6 +10,7 @@ export type Test =
   | 'atLeast'
   | 'below'
   | 'atMost'
+  | 'upTo'
   | 'startsWith'
   | 'contains'
   | 'has'
@@ -76,11 +77,11 @@ export class ColumnTests implements TextTests<unknown>, ListTests {
   isIn = (values: readonly unknown[]) =>
     this.raw('isIn', JSON.stringify(values.map((value) => encode(this.column, value))))
 
-  between = (from: unknown, to: unknown) =>
-    and(
-      ...(from === undefined ? [] : [this.atLeast(from)]),
-      ...(to === undefined ? [] : [this.atMost(to)]),
-    )
+  /** Nothing lies above a lower bound, so that the upper one needn't let it in: that is what an index can find. */
+  between = (from: unknown, to: unknown) => {
+    if (from === undefined) return to === undefined ? and() : this.atMost(to)
+    return to === undefined ? this.atLeast(from) : and(this.atLeast(from), this.test('upTo', to))
+  }
 
   startsWith = (text: string) => this.raw('startsWith', text)
   contains = (text: string) => this.raw('contains', text)

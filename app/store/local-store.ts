@@ -28,7 +28,7 @@ export class LocalStore {
 /** Opens a database and makes it this module graph's own; without a path it lives in memory. */
 export async function openLocalStore(path?: string) {
   const local = new LocalStore(path)
-  const store = new Store(local.connect(), 'main', local.connect)
+  const store = new Store(local.connect(), 'main')
   setConnection(store)
   await store.open()
   return { store, local }

@@ -122,6 +122,7 @@ const valueTests: Partial<Record<Test, (column: string, value: SqlValue) => Boun
   atLeast: (column, value) => [`${column} >= ?`, value],
   below: (column, value) => [`${column} < ?`, value],
   atMost: (column, value) => [`${column} <= ?`, value],
+  upTo: (column, value) => [`${column} <= ?`, value],
   startsWith: (column, value) => [`(${column} >= ? AND ${column} < ?)`, value, value + highest],
   contains: (column, value) => [`instr(${column}, ?) > 0`, value],
 }

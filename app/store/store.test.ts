@@ -16,7 +16,7 @@ beforeEach(async () => {
   const opened = await openLocalStore()
   page = opened.store
   local = opened.local
-  worker = new Store(local.connect(), 'sync', local.connect)
+  worker = new Store(local.connect(), 'sync')
   await worker.open()
 })
 
@@ -62,7 +62,7 @@ test('what is typed while a save is under way stays and is saved next', async ()
     send(message)
     if ('run' in (message as object)) row.title += 'b'
   }
-  const slow = new Store(port, 'main', local.connect)
+  const slow = new Store(port, 'main')
   await Promise.all([slow.save([row], {}), slow.save([row], {})])
   expect(row.title).toBe('abb')
   expect(await diaries.where().values('title')).toEqual(['ab'])

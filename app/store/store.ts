@@ -38,18 +38,17 @@ const byIds = ({ name }: Schema, localIds: readonly number[]): QueryData => ({
 /** One thread's end of the database: its live objects, its watches and its questions. */
 export class Store {
   private port: Port
-  private openPort: () => Port
   private waiting = new Map<number, Waiting>()
   private lastRequest = 0
+  private closedFor?: string
   private live = new Map<string, LiveRows>()
   private keepers = new Map<string, RowKeeper>()
   private watchers = new Map<string, Set<Hear>>()
   private saving = new WeakMap<Row, Promise<unknown>>()
   private ids = { next: 0, end: 0, isAsking: false }
 
-  constructor(port: Port, threadName: string, openPort: () => Port) {
+  constructor(port: Port, threadName: string) {
     this.port = port
-    this.openPort = openPort
     port.onmessage = ({ data }) => this.hear(data as FromDatabase)
     port.postMessage({ hello: threadName })
   }
@@ -59,8 +58,10 @@ export class Store {
   }
 
   /** A way to the same database for another thread, to be transferred to it. */
-  connect(): Port {
-    return this.openPort()
+  connect(): MessagePort {
+    const { port1, port2 } = new MessageChannel()
+    this.port.postMessage({ connect: port1 }, [port1])
+    return port2
   }
 
   read(read: QueryData, selection: Selection): Promise<SqlValue[][]> {
@@ -105,7 +106,9 @@ export class Store {
     this.keepers.set(collection, keeper)
   }
 
+  /** Whoever waits for an answer, or asks later, gets the reason as an error. */
   close(reason = 'The database is closed') {
+    this.closedFor = reason
     this.port.postMessage({ goodbye: true })
     this.port.close()
     for (const { reject } of this.waiting.values()) reject(new Error(reason))
@@ -135,6 +138,7 @@ export class Store {
   }
 
   private request<R, T>(request: WithoutId<Request>, receive: (result: R) => T): Promise<T> {
+    if (this.closedFor) return Promise.reject(new Error(this.closedFor))
     return new Promise<T>((resolve, reject) => {
       const id = ++this.lastRequest
       this.waiting.set(id, { receive, resolve: resolve as Waiting['resolve'], reject })

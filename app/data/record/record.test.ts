@@ -48,7 +48,7 @@ let uploader: Store
 beforeEach(async () => {
   setClock((clock = new ManualClock('2024-03-05T08:09:10')))
   const { local } = await openLocalStore()
-  uploader = new Store(local.connect(), 'sync', local.connect)
+  uploader = new Store(local.connect(), 'sync')
   await uploader.open()
 })
 

@@ -13,6 +13,18 @@ export class Diary extends Row {
   attribute = '{}'
   tags: string[] = []
 
+  static example(uuid: number) {
+    const day = new Date(Date.UTC(2020, 0, 1 + (uuid % 2000), uuid % 24)).toISOString().slice(0, 19).replace('T', ' ')
+    return Diary.of({
+      uuid,
+      calendar: uuid % 3,
+      title: `第${uuid}天，奶奶带宝宝去公园散步，`.repeat(10),
+      date: `${day}.000000`,
+      attribute: `{"mood":${uuid % 10},"parent_id_index":${uuid % 7}}`,
+      tags: [`tag${uuid % 50}`, uuid % 4 ? 'voice_record' : 'calendar_journal'],
+    })
+  }
+
   get words() {
     return [this.title, ...this.tags]
   }

@@ -1,0 +1,57 @@
+import sqlite3InitModule, { type Database, type PreparedStatement } from '@sqlite.org/sqlite-wasm'
+import { Engine, type SqlValue, type Statement } from './engine.ts'
+
+/** Started before the schema is loaded: the file's first answer waits for it. */
+export const sqliteReady = () => sqlite3InitModule()
+
+/** A file in the origin's private file system; only one thread of one page can have it open. */
+export async function openWasmEngine(sqlite: ReturnType<typeof sqliteReady>, directory: string, file: string) {
+  const pool = await (await sqlite).installOpfsSAHPoolVfs({ directory, initialCapacity: 4 })
+  return new WasmEngine(new pool.OpfsSAHPoolDb(`/${file}`))
+}
+
+class WasmEngine extends Engine {
+  private database: Database
+
+  constructor(database: Database) {
+    super()
+    this.database = database
+    database.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
+    database.exec('PRAGMA temp_store = MEMORY; PRAGMA cache_size = -32000')
+  }
+
+  protected override prepare(sql: string) {
+    return new WasmStatement(this.database.prepare(sql))
+  }
+
+  protected override disconnect() {
+    this.database.close()
+  }
+}
+
+class WasmStatement implements Statement {
+  private statement: PreparedStatement
+
+  constructor(statement: PreparedStatement) {
+    this.statement = statement
+  }
+
+  run(values: readonly SqlValue[]) {
+    this.all(values)
+  }
+
+  all(values: readonly SqlValue[]) {
+    const rows: SqlValue[][] = []
+    try {
+      if (values.length) this.statement.bind(values)
+      while (this.statement.step()) rows.push(this.statement.get([]) as SqlValue[])
+    } finally {
+      this.statement.reset()
+    }
+    return rows
+  }
+
+  finalize() {
+    this.statement.finalize()
+  }
+}
