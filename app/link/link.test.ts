@@ -3,7 +3,9 @@ import { DbUser } from '#app/data/user/db-user.ts'
 import { protectedStorage } from '#app/platform/protected-storage.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { generateKeys } from '#protocol/cipher.ts'
+import { paths } from '#protocol/names.ts'
 import { runServer } from '#server/testing/running.ts'
+import { BaseProvider } from './http/base-provider.ts'
 import { serverContact } from './http/server-contact.ts'
 import { UserProvider } from './http/user-provider.ts'
 import { setNotices } from './notices.ts'
@@ -61,6 +63,15 @@ test('a request survives a cut line, and what is listened for another log-in', a
   expect(await askVersion()).toBeInstanceOf(ResponseDataUpgrade)
   expect(heard).toHaveBeenCalledTimes(2)
   cancel()
+})
+
+test('a change of the own profile is on the server at once', async () => {
+  const user = Object.assign(session.userInfo!, { userName: '小满' })
+  socket.changeSyncDb(user, undefined, { jsonFieldNames: ['user_name'] })
+  await vi.waitFor(async () => {
+    const reply = await new BaseProvider().postForMessage(paths.users, { userids: String(user.userId), channelids: '' })
+    expect(await reply.responseMessage()).toMatchObject([{ user_name: '小满' }])
+  })
 })
 
 test('a server with a new key is greeted anew by the next call', async () => {
