@@ -13,6 +13,8 @@ import { voiceForms, VoiceRecordContext } from './voice-record-context.ts'
 /** After this many seconds without an end an analysis counts as lost. */
 const patience = 300
 
+const requestAction = 'request_action'
+
 const analysedForms = new Set<string>(['', ...voiceForms.filter((form) => form !== 'voice_record_lbs')])
 
 /** Where a record stands with the assistant. All of it is stored but the first three fields. */
@@ -66,9 +68,22 @@ export abstract class AnalysedRecord extends PayloadRecord {
     return !this.isSkipGptRequest() && !this.isCancelGptRequest()
   }
 
-  /** A record that waits for its first analysis takes the socket, where it gets one. */
+  /** A record that waits for an analysis takes the socket, where it gets one. */
   override async canSync(): Promise<boolean> {
-    return this.isDelete || !this.isAnalysed() || !this.isGptResultEmpty()
+    if (this.isDelete || !this.isAnalysed()) return true
+    return !this.isGptResultEmpty() && !this.containsKey(requestAction)
+  }
+
+  /** What the next request to the assistant must ask for; reading it takes it away. */
+  getUpdateAction(): RetryRequestType {
+    const isUpdate = this.getAttr(requestAction) === RetryRequestType.updateAndRetry
+    this.removeAttr(requestAction)
+    return isUpdate ? RetryRequestType.updateAndRetry : RetryRequestType.none
+  }
+
+  setUpdateAction(action: RetryRequestType) {
+    if (action === RetryRequestType.none) this.removeAttr(requestAction)
+    else this.setAttr(requestAction, action)
   }
 
   isGptResultEmpty(): boolean {

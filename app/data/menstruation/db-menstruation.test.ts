@@ -5,10 +5,8 @@ import { writeJson } from '#app/base/json.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbMenstruation, dbMenstruations } from './db-menstruation.ts'
 
-let clock: ManualClock
-
 beforeEach(async () => {
-  setClock((clock = new ManualClock('2024-03-05T08:09:10')))
+  setClock(new ManualClock('2024-03-05T08:09:10'))
   await openLocalStore()
 })
 

@@ -16,8 +16,6 @@ import { EventDeleteMenstruation, EventEditorMenstruation } from './record-event
 import { ThemedRecord } from './themed-record.ts'
 import { countWords } from './word-count.ts'
 
-const requestAction = 'request_action'
-
 /** A record of any type: a diary page, a voice note, a feeding, an expense. Its form says which. */
 export class DbMenstruation extends ThemedRecord {
   static readonly typeName = 'DbMenstruation'
@@ -186,18 +184,6 @@ export class DbMenstruation extends ThemedRecord {
     const entries = await dbMenstruations.where({ isDelete: false }, ({ remoteId }) => remoteId.isIn(ids)).find()
     for (const entry of entries) entry.isDelete = true
     await saveAll(entries)
-  }
-
-  /** What the next request to the assistant must ask for; reading it takes it away. */
-  getUpdateAction(): RetryRequestType {
-    const isUpdate = this.getAttr(requestAction) === RetryRequestType.updateAndRetry
-    this.removeAttr(requestAction)
-    return isUpdate ? RetryRequestType.updateAndRetry : RetryRequestType.none
-  }
-
-  setUpdateAction(action: RetryRequestType) {
-    if (action === RetryRequestType.none) this.removeAttr(requestAction)
-    else this.setAttr(requestAction, action)
   }
 
   /** The date travels without its fraction; with one, cards would change places once they are synced. */

@@ -1,0 +1,50 @@
+import { addUserId } from '#app/base/login.ts'
+import { debugLog } from '#app/base/log.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { clock } from '#app/base/clock.ts'
+import { location, type Position } from '#app/platform/location.ts'
+import { permissions } from '#app/platform/permissions.ts'
+import { preferences } from '#app/platform/preferences.ts'
+
+const freshFor = 300_000
+
+let last: { position: Position; foundAt: number } | undefined
+let finding: Promise<Position | undefined> | undefined
+
+/** Where the phone is: found at most every five minutes, once for all who ask; nothing when it can't be found. */
+export async function determinePosition(timeLimit: number) {
+  if (last && clock.now() - last.foundAt < freshFor) return last.position
+  return (finding ??= find(timeLimit).finally(() => (finding = undefined)))
+}
+
+/** The last place, however old; the phone isn't asked. */
+export const getLastLocation = () => last?.position
+
+async function find(timeLimit: number) {
+  try {
+    if (!(await location.isOn()) || !(await isAllowed())) return undefined
+    last = { position: await location.current(timeLimit), foundAt: clock.now() }
+    return last.position
+  } catch (error) {
+    debugLog('The place was not found', { error, tag: 'location' })
+    return undefined
+  }
+}
+
+async function isAllowed() {
+  const status = await permissions.status('location')
+  return status === 'granted' || (status === 'denied' && (await permissions.request('location')) === 'granted')
+}
+
+const key = () => addUserId('locationEnabled')
+
+/** Whether the user wants records to carry their place. */
+export const isLocationEnabled = () => preferences.flag(key()) ?? true
+
+export const setLocationEnabled = (isEnabled: boolean) => preferences.set(key(), isEnabled)
+
+/** Notes where the record was written, as far as the phone knows it already. */
+export function locate(record: DbMenstruation) {
+  const position = isLocationEnabled() ? getLastLocation() : undefined
+  if (position) record.setLocationForLatLng({ lat: position.latitude, lng: position.longitude })
+}

@@ -1,0 +1,106 @@
+import { debugLog } from '#app/base/log.ts'
+import { now, type Day } from '#app/base/time.ts'
+import { getApp } from '#app/data/apps/db-apps.ts'
+import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { notices } from '#app/link/notices.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { carry } from './carry.ts'
+import { locate } from './locator-service.ts'
+import { SayContextRequest } from './requests.ts'
+import { newMenstruation, save } from './save-record.ts'
+
+/** The type of every record that is published. */
+const publishedType = 85
+
+export interface Publication {
+  /** The day under which the record is filed; today without one. */
+  date?: Day
+  /** A record that was made before. */
+  dbItem?: DbMenstruation
+  /** The growth task that the record answers. */
+  operation?: { id: number; tags: readonly string[] }
+  recordContext?: VoiceRecordContext
+}
+
+const emptyText = '你发布的内容不能为空'
+
+/** Ends as soon as the record is on this phone; it goes on to the server by itself. */
+export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publication: Publication = {}) {
+  const record = publication.dbItem ?? newPublished(calendar)
+  describe(record, publication)
+  if (record.voiceRecordContext.isEmpty()) throw shown(new Error(emptyText))
+  const isLocal = calendar.getStorageModel() === StorageMode.local
+  const isOnline = WebSocketController.businessInstance.isConnected
+  const isCarried = isOnline && !isLocal && record.isAnalysed()
+  if (isCarried) await record.setIsRequesting(true, { isSave: false })
+  await save(typeOfPublished(), calendar, record).catch((error) => {
+    debugLog('A record was not saved', { error, tag: 'records' })
+    throw shown(new Error('数据保存失败'))
+  })
+  if (isCarried) send(record)
+  else if (!isOnline && !isLocal) notices().snackbar('提示', '无法连接到服务器，系统将在网络恢复后自动同步数据')
+  return record
+}
+
+export const webSocketSendSayContext = (text: string, calendar: DbAppsCalendar) =>
+  webSocketSendRecordContext(calendar, { recordContext: VoiceRecordContext.of({ say: text.trim() }) })
+
+/** Adds a follow-up note to a record. */
+export async function websocketSendCommentContext(text: string, parent: DbMenstruation) {
+  const calendar = getCalendar(parent.calendarUuid)
+  if (!calendar) throw new Error('日历不存在')
+  if (!text.trim()) throw new Error(emptyText)
+  const note = newPublished(calendar)
+  note.setParentUuid(parent.setUuid())
+  note.addKeywords(parent.keywords)
+  note.addThemesUuids(parent.getAllThemesUuid())
+  const recordContext = VoiceRecordContext.of({ say: text.trim(), textIsNeedAiAnalysis: false })
+  await webSocketSendRecordContext(calendar, { dbItem: note, recordContext })
+  await updateRecordCommentCount(parent)
+  return note
+}
+
+/** A new note also makes the assistant read the record again. */
+export async function updateRecordCommentCount(parent: DbMenstruation) {
+  const { calendarUuid } = parent
+  const isNote = parent.getSearchParentValue()
+  const notes = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ words }) => words.has(isNote))
+  parent.setCommentCount(await notes.count())
+  await parent.editorSave()
+}
+
+function typeOfPublished() {
+  const app = getApp(publishedType)
+  if (!app) throw new Error('记录类型不存在')
+  return app
+}
+
+const newPublished = (calendar: DbAppsCalendar) => newMenstruation(typeOfPublished(), calendar)
+
+function describe(record: DbMenstruation, { date, operation, recordContext }: Publication) {
+  if (recordContext) record.setContext(recordContext, { key: record.formName, isUpdateContext: false })
+  const context = record.voiceRecordContext
+  record.date = date ? atSecond(date) : now()
+  record.recordType = context.getRecordType()
+  record.setIsNeedAIAnalysis(context.isNeedAIAnalysis())
+  if (operation) record.addKeywords(operation.tags)
+  if (operation) record.setAttr(DbMenstruationAttributes.todayTaskId, operation.id)
+  locate(record)
+}
+
+const atSecond = (day: Day) => `${day}${now().slice(10)}`
+
+function send(record: DbMenstruation) {
+  carry(record, new SayContextRequest(record)).catch((error) =>
+    debugLog('A record was not sent', { error, tag: 'records' }),
+  )
+}
+
+function shown(error: Error) {
+  notices().snackbar('错误', error.message)
+  return error
+}

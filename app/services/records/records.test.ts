@@ -1,0 +1,133 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { clock } from '#app/base/clock.ts'
+import { toMap } from '#app/base/json.ts'
+import { DbApps } from '#app/data/apps/db-apps.ts'
+import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { DbUser } from '#app/data/user/db-user.ts'
+import { openMirrors } from '#app/data/user/mirror.ts'
+import { UserProvider } from '#app/link/http/user-provider.ts'
+import { openSession } from '#app/link/session/open-session.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { connectivity } from '#app/platform/connectivity.ts'
+import { downloadChanges } from '#app/link/sync/download.ts'
+import '#app/link/sync/records.ts'
+import { uploadDue } from '#app/link/sync/upload.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { runServer } from '#server/testing/running.ts'
+import { loginResponse } from '../calendars/login-calendars.ts'
+import { getMainCalendar } from '../calendars/user-calendars.ts'
+import { openRecordServices } from './carry.ts'
+import { MenstruationServices } from './menstruation-services.ts'
+
+const phone = '13800000001'
+let server: Awaited<ReturnType<typeof runServer>>
+let other: Awaited<ReturnType<typeof server.phone>>['client']
+let calendar: DbAppsCalendar
+
+beforeAll(async () => {
+  server = await runServer()
+  vi.stubGlobal('location', new URL(server.address))
+  await openLocalStore()
+  await openMirrors()
+  await openSession()
+  await openRecordServices()
+  await DbApps.of({ id: 85, formName: 'voice_record' }).save()
+  await logIn()
+  calendar = getCalendar(getMainCalendar()!.uuid)!
+  other = (await server.phone(phone)).client
+})
+afterAll(() => server.close())
+
+async function logIn() {
+  await UserProvider.instance.sendPhoneSms(phone)
+  const code = server.lines.findLast((line) => line.startsWith(`sms ${phone}`))!.slice(-4)
+  const reply = await UserProvider.instance.loginForPhone(phone, code)
+  const answer = (await reply.responseMessage()) as { session_id: string }
+  await UserSession.instance.login(answer.session_id, await reply.shouldBind(DbUser, 'app_user_info'))
+  await loginResponse(answer)
+  await isConnected()
+}
+
+const isConnected = (expected = true) =>
+  vi.waitFor(() => expect(UserSession.instance.networkStatus).toBe(expected), 10_000)
+
+const publish = (say: string) =>
+  MenstruationServices.webSocketSendRecordContext(calendar, { recordContext: VoiceRecordContext.of({ say }) })
+
+const atServer = async ({ uuid }: DbMenstruation) =>
+  (await other.download('DbMenstruation')).filter((row) => row.uuid === uuid)
+
+const isAnswered = (record: DbMenstruation) =>
+  vi.waitFor(() => expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false }), 20_000)
+
+test('a published record gets its answer piece by piece, and is on the server once', async () => {
+  const record = await publish('今天和奶奶去公园')
+  expect(record).toMatchObject({ isRequesting: true, isPermanentSync: true, wordCount: 8 })
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/), 5000)
+  expect(record.isRequesting).toBe(true)
+  await isAnswered(record)
+  const rows = await atServer(record)
+  expect(rows).toHaveLength(1)
+  const results = toMap(toMap(rows[0]!.attribute)!.GptAnalyzeResults)
+  expect(results?.Context).toBe(record.analyzeResults?.context)
+  await downloadChanges()
+  expect(record).toMatchObject({ remoteId: rows[0]!.id, isSync: true })
+})
+
+test('what is written, edited and deleted without network arrives once when it is back', async () => {
+  const old = await publish('昨天的记录')
+  const edited = await publish('散步')
+  await Promise.all([old, edited].map(isAnswered))
+  await downloadChanges()
+
+  connectivity.set(false)
+  await isConnected(false)
+  const written = await publish('没有网络')
+  const note = await MenstruationServices.websocketSendCommentContext('a walk in the park', written)
+  edited.voiceRecordContext.say = '跑步'
+  edited.updateContext()
+  await edited.editorSave()
+  await old.delete()
+  await clock.sleep(3000)
+  connectivity.set(true)
+  await isConnected()
+
+  await uploadDue()
+  await uploadDue()
+  await isAnswered(written)
+  await uploadDue()
+  const texts = [written, note, edited].map(async (record) => (await atServer(record)).map(({ content }) => content))
+  expect(await Promise.all(texts)).toEqual([written, note, edited].map(({ dataString }) => [dataString]))
+  expect(note.say).toBe('a walk in the park')
+  expect(written.getCommentCount()).toBe(1)
+  expect(await atServer(old)).toMatchObject([{ is_delete: true }])
+  await isAnswered(edited)
+  expect(edited.analyzeResults?.context).toContain('跑步')
+})
+
+test('an edit during the analysis is what the server keeps and the assistant answers', async () => {
+  const record = await publish('我很难过')
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/), 5000)
+  record.voiceRecordContext.say = '我很开心'
+  record.updateContext()
+  await record.editorSave()
+  await isAnswered(record)
+  expect(record.analyzeResults?.context).toContain('我很开心')
+  expect(await atServer(record)).toMatchObject([{ content: record.dataString }])
+})
+
+test('an answer that a broken link has swallowed comes with the next download', async () => {
+  const record = await publish('信号不好')
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/), 5000)
+  server.controls.cutSockets()
+  await isConnected(false)
+  await isConnected()
+  await vi.waitFor(async () => {
+    await downloadChanges()
+    expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false })
+  }, 10_000)
+  expect(record.analyzeResults?.context).toContain('信号不好')
+  expect(await atServer(record)).toHaveLength(1)
+})

@@ -1,0 +1,114 @@
+import { clock } from '#app/base/clock.ts'
+import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
+import type { WallTime } from '#app/base/time.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
+import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { Reply } from './reply.ts'
+import { SayContextError, SayContextResponseMessage } from './requests.ts'
+
+/** Without a sign of life for so long, the server doesn't have the record. */
+const patience = 30_000
+
+const underway = new Map<number, Trip>()
+
+/**
+ * One record's way over the socket to the assistant and back. While it lasts the uploader leaves the record
+ * alone; at its end either the server has the record or the uploader gets it.
+ */
+export class Trip {
+  private readonly record: DbMenstruation
+  private readonly reply: Reply
+  private readonly life = new Lifetime()
+  /** Pieces of an answer don't say to which trip they belong. */
+  private readonly isFirst: boolean
+  private isAtServer = false
+  private sentVersion?: WallTime
+  private cancelPatience: Cancel = () => {}
+
+  static isUnderway = ({ uuid }: DbMenstruation) => underway.has(uuid)
+
+  static cancel = ({ uuid }: DbMenstruation) => underway.get(uuid)?.end()
+
+  /** An earlier trip of the same record ends: what it carries is out of date. */
+  constructor(record: DbMenstruation) {
+    this.record = record
+    this.reply = new Reply(record)
+    this.isFirst = !Trip.isUnderway(record)
+    Trip.cancel(record)
+    underway.set(record.uuid, this)
+  }
+
+  get isOver() {
+    return underway.get(this.record.uuid) !== this
+  }
+
+  send(request: object) {
+    const { record, life } = this
+    const socket = WebSocketController.businessInstance
+    record.calendarId ||= getCalendar(record.calendarUuid)?.remoteId ?? 0
+    this.sentVersion = record.updatedAt
+    life.own(socket.addListener(EventReceiveProgress, (progress) => this.hearProgress(progress)))
+    const { token } = socket.send(request, { calendarId: record.calendarId })
+    life.own(socket.addListenerToken(token, ({ payload }) => this.hearAnswer(payload)))
+    this.waitOn()
+  }
+
+  /** The record goes on without the assistant; the user reads why. */
+  async refuse(reason: string) {
+    this.end()
+    await this.record.setIsRequesting(false, { isSave: false })
+    this.record.setError(reason)
+    await this.record.save({ isSync: false })
+  }
+
+  private hearProgress({ uuid, text }: EventReceiveProgress) {
+    if (uuid !== this.record.uuid) return
+    this.isAtServer = this.isFirst
+    this.waitOn()
+    this.reply.hear(text)
+  }
+
+  private async hearAnswer(answer: object) {
+    if (answer instanceof SayContextResponseMessage) await this.arrive(answer)
+    else if (answer instanceof WebSocketErrorResponse && answer.data instanceof SayContextError) await this.refuse(answer.error)
+    else await this.turnBack()
+  }
+
+  private async arrive({ message }: SayContextResponseMessage) {
+    this.record.setAttrObj(message)
+    await this.settle()
+  }
+
+  /** The uploader takes the record, and offers it again if it still wants the assistant. */
+  private async turnBack() {
+    if (this.isAtServer) return this.settle()
+    this.end()
+    await this.record.setIsRequesting(false)
+  }
+
+  /** The server has the version that was sent; a later edit goes up by itself, and a missing answer comes down. */
+  private async settle() {
+    const { record, sentVersion } = this
+    this.end()
+    record.isCarried = record.isPermanentSync = false
+    record.isSync ||= record.updatedAt === sentVersion
+    await record.save({ isSync: false })
+  }
+
+  private waitOn() {
+    this.cancelPatience()
+    this.cancelPatience = clock.after(patience, () => {
+      this.turnBack().catch((error) => debugLog('A record could not be released', { error, tag: 'records' }))
+    })
+  }
+
+  private end() {
+    this.cancelPatience()
+    this.life.close()
+    if (!this.isOver) underway.delete(this.record.uuid)
+  }
+}
