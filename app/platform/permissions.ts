@@ -47,7 +47,8 @@ const statuses = { granted: 'granted', prompt: 'denied', denied: 'permanentlyDen
 
 async function browserStatus(permission: Permission): Promise<PermissionStatus> {
   const name = browserNames[permission] as PermissionName
-  return statuses[(await navigator.permissions.query({ name })).state]
+  const found = await navigator.permissions?.query({ name })
+  return found ? statuses[found.state] : 'denied'
 }
 
 /** The browser asks the user when a page first uses the thing; a refusal shows in the status. */
