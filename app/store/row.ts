@@ -25,6 +25,8 @@ export interface SaveOptions {
 export interface WriteRules {
   /** Times that must come out later than the stored ones. */
   later?: readonly string[]
+  /** Columns that alone are no edit: a write of nothing else leaves the `later` times as they are. */
+  marks?: readonly string[]
   /** Columns in which nothing never replaces something. */
   keep?: readonly string[]
   /** Columns that stay as they are stored when another thread has changed the column `by` meanwhile. */

@@ -126,6 +126,14 @@ test('a commit of many rows refreshes the objects that are held', async () => {
   await vi.waitFor(() => expect(rows.every((row) => row.title === `t${row.uuid}`)).toBe(true))
 })
 
+test('a value can be taken away', async () => {
+  const row = Diary.of({ weight: 3, date: '2024-03-01 08:00:00.000000' })
+  await row.save()
+  row.weight = row.date = undefined
+  await row.save()
+  expect(await diaries.where({ weight: undefined, date: undefined }).count()).toBe(1)
+})
+
 test('a removed row can be saved again', async () => {
   const row = Diary.of({ uuid: 3, title: 'a', tags: ['x'] })
   await row.save()

@@ -102,8 +102,13 @@ export class Store {
     return () => hearers.delete(hear)
   }
 
-  keep(collection: string, keeper: RowKeeper) {
+  /** From now on the keeper gets every row of the collection; the promise ends when it has those of today. */
+  async keep(collection: string, keeper: RowKeeper) {
     this.keepers.set(collection, keeper)
+    const read = { collection, where: [], sort: [] }
+    await this.request({ read, selection: { rows: true } }, (rows: RowValues[]) => {
+      for (const values of rows) keeper.put(this.liveRows(collection).receive(values))
+    })
   }
 
   /** Whoever waits for an answer, or asks later, gets the reason as an error. */
@@ -132,9 +137,11 @@ export class Store {
   }
 
   private settle(row: Row, localId: number, [, ...fields]: RowValues) {
+    const { name } = collectionOf(row)
+    if (row.localId !== localId) this.keepers.get(name)?.remove(row.localId)
     row.localId = localId
     memoryOf(row).stored = [localId, ...fields]
-    this.liveRows(collectionOf(row).name).add(row)
+    this.liveRows(name).add(row)
   }
 
   private request<R, T>(request: WithoutId<Request>, receive: (result: R) => T): Promise<T> {

@@ -108,6 +108,12 @@ function nextValue({ name, kind, initial }: Column, write: RowWrite, stored: Sql
   if (!(name in write.values)) return stored
   const value = write.values[name]!
   if (!value && write.keep?.includes(name)) return stored
-  if (write.later?.includes(name) && value! <= stored!) return add(String(stored), { microseconds: 1 })
-  return write.isNew ? value : merge(kind, write.bases[name] ?? null, value, stored)
+  if (write.later?.includes(name) && stored !== null) return laterTime(write, String(value), String(stored))
+  return write.isNew || kind !== 'json' ? value : merge(kind, write.bases[name]!, value, stored)
+}
+
+function laterTime({ isNew, values, marks = [] }: RowWrite, time: string, stored: string) {
+  const isEdit = isNew || Object.keys(values).some((name) => !marks.includes(name))
+  if (!isEdit) return stored
+  return time > stored ? time : add(stored, { microseconds: 1 })
 }

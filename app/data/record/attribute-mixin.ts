@@ -2,9 +2,7 @@ import { toList, toMap, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { NamedType } from '#app/base/types.ts'
 import { patchJson } from '#app/store/json-text.ts'
-
-/** What a typed read wants: a class with `fromJson`, or a function that makes the value of the stored one. */
-export type Reading<T> = NamedType<T> | ((value: unknown) => T)
+import { readAs, toPlain, type Reading } from '#app/store/models.ts'
 
 interface Attributes {
   /** The text from which the map was made. */
@@ -68,7 +66,7 @@ export function AttributeMixin<Base extends AbstractClass>(base: Base) {
     /** With `updateJson` false the value stays in memory until the next write. */
     setAttr(key: string, value: unknown, { updateJson = true } = {}) {
       const { map, read, waiting } = attributesOf(this)
-      const json = toPlain(value, map[key])
+      const json = withUnknown(value, map[key])
       waiting[key] = json
       map[key] = json
       read.set(key, { from: json, reading: (value as object | null)?.constructor, value })
@@ -129,24 +127,14 @@ function writeText(host: Host) {
   host.attributeMixin = held.text
 }
 
-const isClass = <T>(reading: Reading<T>): reading is NamedType<T> => 'typeName' in reading
-
-function readAs<T>(reading: Reading<T>, value: unknown): T {
-  if (!isClass(reading)) return reading(value)
-  const json = toMap(value)
-  if (!json || !reading.fromJson) throw new TypeError(`This is no ${reading.typeName}`)
-  return reading.fromJson(json)
+/** What the value's class doesn't know of the stored object stays in it. */
+function withUnknown(value: unknown, stored: unknown): unknown {
+  const plain = toPlain(value)
+  const before = isModel(value) ? toMap(stored) : undefined
+  return before ? { ...unknownTo(value as object, before), ...(plain as JsonMap) } : plain
 }
 
-/** The value as JSON. What its class doesn't know of the stored object stays in it. */
-function toPlain(value: unknown, stored?: unknown): unknown {
-  if (Array.isArray(value)) return value.map((element) => toPlain(element))
-  if (typeof value !== 'object' || value === null || value instanceof Number) return value
-  const json = (value as { toJson?(): JsonMap }).toJson?.() ?? value
-  const plain = Object.fromEntries(Object.entries(json).map(([key, inner]) => [key, toPlain(inner)]))
-  const before = json === value ? undefined : toMap(stored)
-  return before ? { ...unknownTo(value, before), ...plain } : plain
-}
+const isModel = (value: unknown) => typeof (value as { toJson?: unknown } | null)?.toJson === 'function'
 
 function unknownTo(value: object, stored: JsonMap) {
   const type = value.constructor as NamedType<{ toJson(): JsonMap }>

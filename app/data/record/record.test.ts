@@ -64,7 +64,11 @@ test('a save marks a change, a copy in step with the server stays as it is', asy
   await note.save({ isSync: false })
   expect(note).toMatchObject({ isSync: true, updatedAt })
   await note.save()
-  expect(note).toMatchObject({ isSync: false, updatedAt: '2024-03-05 08:09:11.000000' })
+  expect(note).toMatchObject({ isSync: false, updatedAt })
+  await clock.advance(1000)
+  note.text = 'edited'
+  await note.save()
+  expect(note).toMatchObject({ isSync: false, updatedAt: '2024-03-05 08:09:12.000000' })
 })
 
 test.each(['page', 'uploader'])('an edit and the id from the server survive each other, %s first', async (first) => {

@@ -128,8 +128,11 @@ export abstract class SyncDbInterface extends MixinAssociated {
 /** A server's id that came meanwhile stays, and so does the mark of an edit that this copy never saw. */
 export const copyRules: WriteRules = { keep: ['remoteId'], guard: { columns: ['isSync'], by: 'updatedAt' } }
 
-/** An edit is later than the version it was made from, however wrong this device's clock is. */
-export const changedRules: WriteRules = { keep: ['remoteId'], later: ['updatedAt'] }
+/**
+ * An edit is later than the version it was made from, however wrong this device's clock is. A save that edits
+ * nothing gets no later time: it would hide what others wrote meanwhile.
+ */
+export const changedRules: WriteRules = { keep: ['remoteId'], later: ['updatedAt'], marks: ['updatedAt', 'isSync'] }
 
 export const syncedColumns = {
   uuid: 'int',

@@ -1,0 +1,37 @@
+import type { EnumOf } from '#app/base/enums.ts'
+
+/** The app's well-known settings; each user has his own values. */
+export const CacheAttribute = {
+  allFixedTags: 'allFixedTags',
+  isShowTaskTips: 'isShowTaskTips',
+  lastInputMode: 'lastInputMode',
+  selectChildrenCalendar: 'selectChildrenCalendar',
+  childrenFoodTagsDownload: 'childrenFoodTagsDownload',
+  appsVersion: 'appsVersion',
+  fonts: 'fonts',
+  isShowUterineContractionTips: 'isShowUterineContractionTips',
+  babyHomeGuide: 'babyHomeGuide',
+  dataSync: 'dataSync',
+  openLiveChat: 'openLiveChat',
+  showHelps: 'showHelps',
+  deviceId: 'deviceId',
+  endOfDayTime: 'endOfDayTime',
+  homeCardStyle: 'homeCardStyle',
+  isShowAiEcho: 'isShowAiEcho',
+  isShowHistoryData: 'isShowHistoryData',
+  isPersonalizedDataPush: 'isPersonalizedDataPush',
+  locationEnabled: 'locationEnabled',
+  createRecordTextField: 'createRecordTextField',
+  babyAnalysisForecastingEnabled: 'babyAnalysisForecastingEnabled',
+  babyQuickAddButtonEnabled: 'babyQuickAddButtonEnabled',
+  importPhotoValidTime: 'importPhotoValidTime',
+  isPhotoImportEnabled: 'isPhotoImportEnabled',
+  isShowHomeRecordTip: 'isShowHomeRecordTip',
+  isShowImportTuturial: 'isShowImportTuturial',
+  isAllowAppUseMicrophone: 'isAllowAppUseMicrophone',
+  isHapticFeedback: 'isHapticFeedback',
+  isCloseAllNotification: 'isCloseAllNotification',
+  isZenMode: 'isZenMode',
+  isBackgroundMusic: 'isBackgroundMusic',
+} as const
+export type CacheAttribute = EnumOf<typeof CacheAttribute>
