@@ -7,6 +7,13 @@ import { DbMenstruationAttributes } from './attributes.ts'
 import type { DbMenstruation } from './db-menstruation.ts'
 import { listValue } from './list-value.ts'
 
+/** One line of a record's card. */
+export interface RecordLine {
+  label?: string
+  text: string
+  isMuted?: boolean
+}
+
 /** What a record of one type holds. Lists and statistics ask any record these questions. */
 export abstract class DbMenstruationContextBase {
   /** The record that holds it; posts and comments carry payloads without one. */
@@ -46,6 +53,17 @@ export abstract class DbMenstruationContextBase {
 
   getSearchWord(): string[] {
     return []
+  }
+
+  /** The body of the record's card; while a timer runs, it must be asked anew every second. */
+  getLines(): RecordLine[] {
+    const values = [listValue(this, 'title'), listValue(this, 'sub_title')].map((value) => toText(value) ?? '')
+    return [{ text: values.join(' ').trimEnd() + this.getUnit() }, ...this.getRemarkLines()]
+  }
+
+  protected getRemarkLines(): RecordLine[] {
+    const text = this.getRemark()
+    return text ? [{ text, isMuted: true }] : []
   }
 
   /** What the day's statistics add up: seconds for whatever lasts. */

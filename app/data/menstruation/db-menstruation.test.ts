@@ -1,14 +1,28 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { setClock } from '#app/base/clock.ts'
-import { ManualClock } from '#app/base/manual-clock.ts'
 import { writeJson } from '#app/base/json.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { now } from '#app/base/time.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbTags } from '#app/data/tag/db-tags.ts'
+import { openMirrors } from '#app/data/user/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbMenstruation, dbMenstruations } from './db-menstruation.ts'
+import { VoiceRecordContext } from './voice-record-context.ts'
+
+let clock: ManualClock
 
 beforeEach(async () => {
-  setClock(new ManualClock('2024-03-05T08:09:10'))
+  setClock((clock = new ManualClock('2024-03-05T08:09:10')))
   await openLocalStore()
+  await openMirrors()
 })
+
+function voiceRecord(context: Partial<VoiceRecordContext> = {}, values: Partial<DbMenstruation> = {}) {
+  const record = DbMenstruation.of({ formName: 'voice_record', ...values })
+  record.setContext(VoiceRecordContext.of({ say: '牛奶', ...context }), { key: 'voice_record' })
+  return record
+}
 
 const sent = {
   id: 9,
@@ -34,4 +48,82 @@ test('a record from the server is found by its form, its words and its mood, and
   const json = { ...sent, keywords: ['a', 'b'], reserved_number_fields3: 12.5 }
   expect(JSON.parse(writeJson(record.toJson()))).toMatchObject(json)
   expect(record.location).toBeUndefined()
+})
+
+const time = '2024-03-05 08:00:00.000000'
+test.each([
+  ['a change by the user', (record: DbMenstruation, silent: boolean) => record.save({ silent }), false, false],
+  ['a copy in step with the server', (record: DbMenstruation, silent: boolean) => record.save({ isSync: false, silent }), true, false],
+  ['a change that the socket carries', (record: DbMenstruation, silent: boolean) => Object.assign(record, { isCarried: true }).save({ silent }), false, true],
+])('%s is marked so, aloud and silently', async (_, save, isSync, isPermanentSync) => {
+  const record = voiceRecord({}, { isSync: true, updatedAt: time })
+  await record.save({ isSync: false })
+  const hear = vi.fn()
+  dbMenstruations.watch(hear)
+  for (const silent of [true, false]) {
+    record.isSync = true
+    record.wordCount++
+    await save(record, silent)
+    expect(record).toMatchObject({ isSync, isPermanentSync })
+    expect(record.updatedAt === time).toBe(isSync)
+    expect(hear).toHaveBeenCalledTimes(silent ? 0 : 1)
+  }
+})
+
+test('records of a calendar that keeps to this phone are neither carried nor offered to the assistant', async () => {
+  await DbAppsCalendar.of({ uuid: 7, attribute: '{"StorageMode":"local"}' }).save()
+  const record = voiceRecord({}, { calendarUuid: 7, isCarried: true })
+  await record.save()
+  expect(record).toMatchObject({ storageMode: 'local', isPermanentSync: false })
+  expect([record.isAnalysed(), record.isRetryRequest()]).toEqual([false, false])
+})
+
+const answered = '{"GptAnalyzeResults":{"Context":"好"}}'
+test.each([
+  ['a new voice record', false, {}, {}],
+  ['one of the earliest days', false, {}, { formName: '' }],
+  ['one with an answer', true, {}, { attribute: answered }],
+  ['one with an answer to an earlier text', false, {}, { attribute: answered.replace('{', '{"request_action":"updateAndRetry",') }],
+  ['a deleted one', true, {}, { isDelete: true }],
+  ['a follow-up note', true, { textIsNeedAiAnalysis: false }, {}],
+  ['one whose analysis was cancelled', true, {}, { attribute: '{"cancelGptRequest":true}' }],
+  ['one that was moved to the cloud', true, {}, { attribute: '{"skipGptRequest":true}' }],
+  ['a record of another kind', true, {}, { formName: 'height' }],
+])('%s may go up without the assistant: %s', async (_, canSync, context, values) => {
+  expect(await voiceRecord(context, values).canSync()).toBe(canSync)
+})
+
+test('an analysis goes on after a restart until it is five minutes old, and an earlier answer comes back', async () => {
+  const record = voiceRecord({}, { attribute: answered, createdAt: '2020-01-01 00:00:00.000000' })
+  await record.setIsRequesting(true)
+  const reloaded = () => DbMenstruation.fromJson(JSON.parse(writeJson(record.toJson())))
+  expect([record.isRequesting, record.isPermanentSync, reloaded().isRequesting]).toEqual([true, true, true])
+  await clock.advance(301_000)
+  expect([reloaded().isRequesting, reloaded().isRetryRequest()]).toEqual([false, true])
+
+  record.analyzeResults!.context = 'half'
+  await record.setIsRequesting(false)
+  expect(record).toMatchObject({ isPermanentSync: false, analyzeResults: { context: '好', isProgress: false } })
+})
+
+test('a deletion waits a moment, takes what was made of the record along, and is held by nothing', async () => {
+  const expense = DbMenstruation.of({ formName: 'accounting_expense', remoteId: 5, isPermanentSync: true })
+  const record = voiceRecord({}, { isPermanentSync: true, attribute: '{"accounting_expense":"[5]"}' })
+  await expense.save({ isSync: false })
+  await record.save({ isSync: false })
+  await record.delete()
+  for (const deleted of [expense, record])
+    expect(deleted).toMatchObject({ isDelete: true, isSync: false, isPermanentSync: false })
+  expect(record.syncAt! > now()).toBe(true)
+})
+
+test('themes are kept by name and by page, and found again in the calendar', async () => {
+  const tags = [DbTags.of({ name: '旅行', calendarUuid: 7 }), DbTags.of({ name: '运动', calendarUuid: 7 })]
+  for (const tag of tags) await tag.save()
+  const record = voiceRecord({}, { calendarUuid: 7, theme: ['旧的'] })
+  record.addThemesForTag(tags)
+  record.addThemesForTag(tags)
+  expect(record).toMatchObject({ theme: ['旅行', '运动'], themeUuids: tags.map((tag) => tag.getPageUuid()) })
+  expect([record.getFirstTheme(), record.getAllThemes()]).toEqual([tags[0], tags])
+  expect(voiceRecord({}, { calendarUuid: 7, theme: ['运动'] }).getAllThemesUuid()).toEqual([tags[1]!.getPageUuid()])
 })

@@ -46,8 +46,7 @@ export abstract class PayloadRecord extends AttributeMixin(SyncDbInterface) {
   /** With `isUpdateContext` false the payload stays in memory until the next `updateContext`. */
   setContext(payload: Payload, { isUpdateContext = true, key = typeNameOf(payload) ?? '' } = {}) {
     const type = payload.constructor as NamedType<Payload>
-    const read: ReadPayload = key === this.formName ? (map) => type.fromJson?.(map) : fromEntry(type, key)
-    payloadsOf(this).held.set(key, { payload, read })
+    payloadsOf(this).held.set(key, { payload, read: key === this.formName ? fromForm(key) : fromEntry(type, key) })
     if (isUpdateContext) this.updateContext()
   }
 
@@ -60,7 +59,7 @@ export abstract class PayloadRecord extends AttributeMixin(SyncDbInterface) {
 
   /** The payload of the record's type; one that this app doesn't know gets a general one. */
   getFormContext(app?: DbApps): DbMenstruationContextBase {
-    const context = this.hold(this.formName, (map) => readForm(this.formName, map)) as DbMenstruationContextBase
+    const context = this.hold(this.formName, fromForm(this.formName)) as DbMenstruationContextBase
     context.data ??= this as unknown as DbMenstruation
     context.app ??= app ?? getAppFormName(this.formName)
     return context
@@ -97,10 +96,14 @@ const fromEntry =
     return entry && type.fromJson?.(entry)
   }
 
-function readForm(formName: string, map: JsonMap) {
-  const context = readerNamed(`${formName || 'voice_record'}_context`)?.(map)
-  return context instanceof DbMenstruationContextBase ? context : DbMenstruationContext.fromJson(toMap(map[formName]) ?? {})
-}
+/** The entry form writes its values beside the payload, which lies under the form's name; the form's are newer. */
+const fromForm =
+  (formName: string) =>
+  (map: JsonMap): DbMenstruationContextBase => {
+    const own = toMap(map[formName])
+    const context = readerNamed(`${formName || 'voice_record'}_context`)?.({ ...own, ...map })
+    return context instanceof DbMenstruationContextBase ? context : DbMenstruationContext.fromJson(own ?? {})
+  }
 
 function payloadsOf(record: { dataString: string }): Payloads {
   const { dataString: text } = record

@@ -1,4 +1,9 @@
 // Whoever reads records must know their payloads by name.
+import './baby/baby-bottle-context.ts'
+import './baby/baby-event-context.ts'
+import './baby/baby-puru-context.ts'
+import './baby/baby-sleep-context.ts'
+import './baby/sleep-context.ts'
 import './dusk-leaf-diary.ts'
 import './values/accounting-context-model.ts'
 import './values/shared-value-context.ts'

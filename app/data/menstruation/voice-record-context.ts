@@ -22,8 +22,6 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
   /** File references of photos, videos and live photos, in the order in which they are shown. */
   images: string[] = []
   audioPath = ''
-  /** The form under whose name the payload was found. */
-  formKey = ''
   /** False for texts that nobody wants the assistant to read. */
   textIsNeedAiAnalysis = true
   tags: string[] = []
@@ -34,11 +32,18 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
     return Object.assign(new VoiceRecordContext(), values)
   }
 
-  /** Reads a payload that stands alone, or finds the one among all that a record holds. */
+  /** Reads a payload that stands alone, or finds it under the name of one of its forms. */
   static fromJson(json: JsonMap) {
-    const formKey = 'say' in json ? '' : (voiceForms.find((form) => form in json) ?? '')
-    const fields = formKey ? toMap(json[formKey]) : json
-    return VoiceRecordContext.of({ formKey, ...(fields && readFields(fields)) })
+    const form = 'say' in json ? undefined : voiceForms.find((form) => form in json)
+    const fields = form ? (toMap(json[form]) ?? {}) : json
+    return VoiceRecordContext.of({
+      say: (toText(fields.say) ?? '').trim(),
+      images: toList(fields.images, String),
+      audioPath: toText(fields.audio_path) ?? '',
+      tags: toList(fields.tags, String),
+      textIsNeedAiAnalysis: toBoolean(fields.text_is_need_ai_analysis) ?? true,
+      markDate: toList(fields.mark_date, (seconds) => (toInteger(seconds) ?? 0) * 1000),
+    })
   }
 
   override toJson(): JsonMap {
@@ -87,12 +92,3 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
   }
 }
 registerType(VoiceRecordContext, voiceForms.map((form) => `${form}_context`))
-
-const readFields = (json: JsonMap): Partial<VoiceRecordContext> => ({
-  say: (toText(json.say) ?? '').trim(),
-  images: toList(json.images, String),
-  audioPath: toText(json.audio_path) ?? '',
-  tags: toList(json.tags, String),
-  textIsNeedAiAnalysis: toBoolean(json.text_is_need_ai_analysis) ?? true,
-  markDate: toList(json.mark_date, (seconds) => (toInteger(seconds) ?? 0) * 1000),
-})
