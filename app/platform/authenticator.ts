@@ -7,7 +7,7 @@ const userVerified = 4
 export const hasAuthenticator = async () =>
   (await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable?.()) ?? false
 
-/** Lets this device recognise its user by a passkey, which the first time it makes. Nothing leaves the device. */
+/** Lets this device recognise its user by a passkey, made the first time. Nothing leaves the device. */
 export async function verifyUser() {
   try {
     const id = (await stored.get('credential')) as ArrayBuffer | undefined

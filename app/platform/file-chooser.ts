@@ -6,7 +6,7 @@ interface Wish {
   capture?: 'environment' | 'user'
 }
 
-/** Opens the system's picker; nothing chosen gives none. Call it right after a tap, or the browser refuses. */
+/** Opens the system's picker; none when nothing is chosen. Browsers want a tap just before. */
 export function chooseFiles(wish: Wish = {}) {
   const { promise, resolve } = Promise.withResolvers<File[]>()
   const input = Object.assign(document.createElement('input'), { ...wish, type: 'file' })

@@ -6,8 +6,8 @@ export type Sizes = Record<string, number>
 const bucketCount = 64
 
 /**
- * Remembers the size of every file. Listing the folders themselves takes a second for 20,000 names;
- * as many small values aren't faster, and one large one would be rewritten for each file. So they lie in buckets.
+ * Remembers the size of every file. Listing the folders themselves takes a second for 20,000 names.
+ * As many small values aren't faster, and one large value would be rewritten for each file: hence buckets.
  */
 export class FileIndex {
   private stored = openKeyValues('file-index')

@@ -5,7 +5,7 @@ export interface FileStore {
   remove(path: string): Promise<void>
 }
 
-/** The origin's private file system. Its writable streams fill a copy, which takes the file's place on closing. */
+/** The origin's private file system. Its streams fill a copy, which takes the file's place on closing. */
 export const originFiles: FileStore = {
   async read(path) {
     const { folder, name } = split(path)
@@ -29,7 +29,9 @@ export function memoryFiles(): FileStore {
   const files = new Map<string, File>()
   return {
     read: async (path) => files.get(path),
-    write: async (path, content) => void files.set(path, new File([content], split(path).name, { type: content.type })),
+    async write(path, content) {
+      files.set(path, new File([content], split(path).name, { type: content.type }))
+    },
     remove: async (path) => void files.delete(path),
   }
 }

@@ -48,7 +48,7 @@ export class Files {
 
   read = (path: string) => this.store.read(path)
 
-  /** Keeps the old file when anything goes wrong. An empty one is refused: it counts as missing everywhere. */
+  /** Keeps the old file when anything goes wrong. An empty one is refused: it would count as missing. */
   async write(path: string, content: Blob | Uint8Array<ArrayBuffer>) {
     const blob = content instanceof Blob ? content : new Blob([content])
     if (blob.size === 0) throw new Error(`"${path}" would be empty`)

@@ -1,6 +1,6 @@
 import { durationOf, happens } from './media-duration.ts'
 
-/** The first picture of a film, with its size and its length in milliseconds. It needs a page, not a worker. */
+/** The first picture of a film, its size and its length in milliseconds. It needs a page, not a worker. */
 export async function filmStill(film: Blob) {
   const src = URL.createObjectURL(film)
   const video = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', src })

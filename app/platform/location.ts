@@ -15,11 +15,11 @@ export const location = {
   isOn: async () => standIn.value.isOn && 'geolocation' in navigator,
 
   /** One fix, as exact as the phone can, within so many milliseconds; else it fails. */
-  current: async (timeLimit: number): Promise<Position> => standIn.value.position ?? browserPosition(timeLimit),
+  current: async (timeLimit: number) => standIn.value.position ?? browserPosition(timeLimit),
 }
 
 const browserPosition = (timeout: number) =>
   new Promise<Position>((done, fail) => {
-    const found = ({ coords }: GeolocationPosition) => done({ latitude: coords.latitude, longitude: coords.longitude })
+    const found = ({ coords: { latitude, longitude } }: GeolocationPosition) => done({ latitude, longitude })
     navigator.geolocation.getCurrentPosition(found, fail, { enableHighAccuracy: true, timeout })
   })

@@ -3,15 +3,16 @@ import { setClock } from '#app/base/clock.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { notifications } from './notifications.ts'
 
-const daily = { id: 7, channel: 'task', title: '喝水', body: '', at: '2024-03-05 08:30:00.000000', isDaily: true }
-const once = { ...daily, id: 8, at: '2024-05-01 00:00:00.000000', isDaily: false }
+const water = { channel: 'task', title: '喝水', body: '' }
+const daily = { ...water, id: 7, at: '2024-03-05 08:30:00.000000', isDaily: true }
+const once = { ...water, id: 8, at: '2024-05-01 00:00:00.000000' }
 const shown = async () => (await notifications.shown()).map(({ id }) => id)
 const hour = 3_600_000
 
 beforeEach(() => notifications.cancelAll())
 afterEach(() => setClock())
 
-test('a daily reminder comes again until it is cancelled, one in two months comes in two months', async () => {
+test('a daily reminder comes until it is cancelled, one in two months comes in two months', async () => {
   const clock = new ManualClock('2024-03-05T08:00')
   setClock(clock)
   await notifications.schedule(daily)

@@ -51,7 +51,8 @@ export const notifications = {
   /** Takes the place of the one with the same id. Ids that the phone can't hold are refused. */
   async schedule(notification: LocalNotification) {
     if (Math.abs(notification.id) > largestId) throw new RangeError(`Notification ${notification.id}`)
-    await keep([...without(standIn.value.pending, notification.id), { ...notification, at: nextTime(notification) }])
+    const others = without(standIn.value.pending, notification.id)
+    await keep([...others, { ...notification, at: nextTime(notification) }])
   },
 
   async cancel(id: number) {

@@ -1,7 +1,14 @@
 import { debugLog } from '#app/base/log.ts'
 import { PhoneState } from './phone-state.ts'
 
-export type Permission = 'camera' | 'microphone' | 'speech' | 'photos' | 'storage' | 'notifications' | 'location'
+export type Permission =
+  | 'camera'
+  | 'microphone'
+  | 'speech'
+  | 'photos'
+  | 'storage'
+  | 'notifications'
+  | 'location'
 
 /** `denied` can still be asked for; `permanentlyDenied` only the system settings change. */
 export type PermissionStatus = 'granted' | 'limited' | 'denied' | 'permanentlyDenied'
@@ -31,7 +38,7 @@ export const permissions = {
     return permissions.status(permission)
   },
 
-  /** Opens the app's page in the system settings; false where no page can do that and the user must find it. */
+  /** Opens the app's page in the system settings; false where the user must find it alone. */
   openSettings: async () => false,
 }
 

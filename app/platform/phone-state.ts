@@ -11,8 +11,8 @@ export function showJourney(name: string, part: unknown) {
 }
 
 /**
- * What only the phone, or this machine in its place, decides. Its events call `set`, and so do tests and the demo:
- * `lifecycle.set('paused')`, `biometrics.standIn.set({ enrolled: ['face'] })`.
+ * What only the phone, or this machine in its place, decides. Its events call `set`, and so do tests
+ * and the demo: `lifecycle.set('paused')`, `biometrics.standIn.set({ enrolled: ['face'] })`.
  */
 export class PhoneState<T> {
   value: T

@@ -4,9 +4,10 @@ import { openModules } from './testing/modules.ts'
 
 type Library = typeof import('./photo-library.ts')
 
-const beach = { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer: await readFile('app/platform/testing/beach.jpg') }
+const buffer = await readFile('app/platform/testing/beach.jpg')
+const beach = { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer }
 
-test('the user fills the library from this computer, and photos keep their time, place and turn', async () => {
+test('the user fills the library, and photos keep their time, place and turn', async () => {
   const modules = await openModules()
   const page = await modules.openPage()
   const library = await modules.load<Library>('/app/platform/photo-library.ts', page)
@@ -23,7 +24,8 @@ test('the user fills the library from this computer, and photos keep their time,
     const small = await photoLibrary.thumbnail(beach.id, { width: 20, height: 20 })
     const [original, film] = [await photoLibrary.original(beach.id), await photoLibrary.motionVideo(beach.id)]
     const albums = await photoLibrary.albums()
-    return { count: assets.length, beach, small: small?.type, original: original?.name, film: await film?.text(), albums }
+    const parts = { small: small?.type, original: original?.name, film: await film?.text() }
+    return { count: assets.length, beach, albums, ...parts }
   })
   expect(found).toMatchObject({
     count: 2,
@@ -42,7 +44,8 @@ test('20,000 photos are read page by page, also after a restart', async () => {
   const size = await library.evaluate(async ({ photoLibrary }) => {
     const canvas = new OffscreenCanvas(800, 600)
     canvas.getContext('2d')
-    const [one] = await photoLibrary.standIn.add([new File([await canvas.convertToBlob()], 'a.png', { type: 'image/png' })])
+    const picture = new File([await canvas.convertToBlob()], 'a.png', { type: 'image/png' })
+    const [one] = await photoLibrary.standIn.add([picture])
     const many = Array.from({ length: 20_000 }, (_, i) => ({ ...one!, id: `${i}`, createDateSecond: i }))
     await photoLibrary.standIn.put(many)
     return [one!.width, one!.height]

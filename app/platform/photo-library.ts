@@ -26,11 +26,15 @@ export interface PhotoQuery {
 export const photoLibrary = {
   standIn: photoStandIn,
 
-  /** First the album of all assets, then the folders; those without assets of these kinds are left out. */
+  /** First the album of all assets, then the folders, but none without assets of these kinds. */
   async albums(kinds: number = AssetKinds.all): Promise<Album[]> {
     const assets = await find({ kinds })
-    const folders = [...Map.groupBy(assets, albumOf)].map(([id, { length }]) => ({ id, name: id, count: length }))
-    return assets.length ? [{ id: '', name: 'Recent', count: assets.length }, ...folders] : []
+    if (assets.length === 0) return []
+    const folders = [...Map.groupBy(assets, albumOf)]
+    return [
+      { id: '', name: 'Recent', count: assets.length },
+      ...folders.map(([name, { length }]) => ({ id: name, name, count: length })),
+    ]
   },
 
   count: async (query?: PhotoQuery) => (await find(query)).length,

@@ -9,7 +9,7 @@ export interface StoredAsset extends PhotoAsset {
   key: string
 }
 
-/** Every asset has an original; a live photo a film, a film a still, and all that can be seen a small picture. */
+/** All have an original, a live photo also a film, a film a still, and what can be seen a small picture. */
 type Part = 'original' | 'film' | 'still' | 'small'
 
 export const smallSize = 400
@@ -63,7 +63,8 @@ showJourney('photoLibrary', photoStandIn)
 
 const find = async (id: string) => (await photoStandIn.assets()).find((asset) => asset.id === id)
 
-export const savePart = (key: string, part: Part, content: Blob) => originFiles.write(pathOf(key, part), content)
+export const savePart = (key: string, part: Part, content: Blob) =>
+  originFiles.write(pathOf(key, part), content)
 
 const readPart = ({ key }: StoredAsset, part: Part) => originFiles.read(pathOf(key, part))
 

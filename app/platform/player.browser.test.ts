@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
 import { openModules } from './testing/modules.ts'
 
+type Player = typeof import('./player.ts')
+type Durations = typeof import('./media-duration.ts')
+
 test('one recording sounds at a time, and one made by a browser has a length', async () => {
   const modules = await openModules()
   const page = await modules.openPage()
-  const player = await modules.load<typeof import('./player.ts')>('/app/platform/player.ts', page)
-  const durations = await modules.load<typeof import('./media-duration.ts')>('/app/platform/media-duration.ts', page)
+  const player = await modules.load<Player>('/app/platform/player.ts', page)
+  const durations = await modules.load<Durations>('/app/platform/media-duration.ts', page)
   const url = await page.evaluate(async () => {
     const context = new AudioContext()
     const tone = new OscillatorNode(context)
@@ -32,8 +35,18 @@ test('one recording sounds at a time, and one made by a browser has a length', a
     await first.play(url)
     await second.play(url)
     await end
+    await second.play(url)
+    second.stop()
     await first.play('/nothing').catch(() => heard.push('refused'))
     return heard
   }, url)
-  expect(heard).toEqual(['first playing', 'first paused', 'second playing', 'second completed', 'refused'])
+  expect(heard).toEqual([
+    'first playing',
+    'first paused',
+    'second playing',
+    'second completed',
+    'second playing',
+    'second stopped',
+    'refused',
+  ])
 })

@@ -22,11 +22,11 @@ export class AudioPlayer {
   constructor(hearer: PlayerHearer = {}) {
     this.hearer = hearer
     this.sound.addEventListener('playing', () => this.enter('playing'))
-    this.sound.addEventListener('pause', () => this.enter(this.sound.ended ? 'completed' : 'paused'))
+    this.sound.addEventListener('pause', () => this.onPause())
     this.sound.addEventListener('timeupdate', () => hearer.position?.(this.sound.currentTime * 1000))
   }
 
-  /** Goes on from where it stands, or from the start after the end. Fails when the address can't be played. */
+  /** Goes on from where it stands, or from the start after the end. Fails when it can't be played. */
   async play(url: string) {
     soundAlone(this.sound)
     if (this.sound.src !== new URL(url, document.baseURI).href) this.sound.src = url
@@ -38,9 +38,9 @@ export class AudioPlayer {
   }
 
   stop() {
+    this.enter('stopped')
     this.sound.pause()
     this.seek(0)
-    this.enter('stopped')
   }
 
   seek(position: number) {
@@ -53,9 +53,15 @@ export class AudioPlayer {
   }
 
   release() {
+    this.state = 'stopped'
     this.sound.pause()
     this.sound.removeAttribute('src')
     this.sound.load()
+  }
+
+  /** The browser tells of a stop too, and late. */
+  private onPause() {
+    if (this.state !== 'stopped') this.enter(this.sound.ended ? 'completed' : 'paused')
   }
 
   private enter(state: PlayerState) {

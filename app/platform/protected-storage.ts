@@ -11,7 +11,7 @@ const keys = openKeyValues('protected-key')
 const secrets = openKeyValues('protected')
 let key: Promise<CryptoKey> | undefined
 
-/** Holds the session id and the private key, encrypted with a key that the browser uses but never gives out. */
+/** For the session id and the private key: encrypted with a key that the browser never gives out. */
 export const protectedStorage = {
   async read(name: string): Promise<string | undefined> {
     const sealed = (await secrets.get(name)) as Sealed | undefined
@@ -19,9 +19,10 @@ export const protectedStorage = {
   },
 
   async write(name: string, secret: string) {
-    const settings = { name: cipher, iv: crypto.getRandomValues(new Uint8Array(12)), additionalData: bytes(name) }
+    const iv = crypto.getRandomValues(new Uint8Array(12))
+    const settings = { name: cipher, iv, additionalData: bytes(name) }
     const data = await crypto.subtle.encrypt(settings, await loadKey(), bytes(secret))
-    await secrets.set(name, { iv: settings.iv, data })
+    await secrets.set(name, { iv, data })
   },
 
   remove: (name: string) => secrets.remove(name),

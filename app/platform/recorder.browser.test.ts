@@ -19,7 +19,8 @@ test('the microphone is heard as 16-bit samples, 16,000 a second, to the last on
     const samples = new Int16Array(await new Blob(chunks).arrayBuffer())
     const loud = samples.slice(-8000)
     const isFree = microphone.stream.getTracks().every(({ readyState }) => readyState === 'ended')
-    return { seconds: samples.length / 16000, waves: loud.filter((s, i) => s >= 0 && loud[i - 1]! < 0).length, isFree }
+    const waves = loud.filter((sample, i) => sample >= 0 && loud[i - 1]! < 0).length
+    return { seconds: samples.length / 16000, waves, isFree }
   })
   expect(heard.seconds).toBeGreaterThan(1)
   expect(heard.seconds).toBeLessThan(1.5)

@@ -6,11 +6,13 @@ import { createServer, type ViteDevServer } from 'vite'
 import { Browser } from '#tests/support/browser.ts'
 import { addFault, closeLater } from '#tests/support/scope.ts'
 
+const emptyPage = { contentType: 'text/html', body: '<!doctype html>' }
+
 /** All test files of one process share these. */
 const shared = new Browser()
 let server: Promise<ViteDevServer> | undefined
 
-/** Empty pages of one origin, into which a test loads single modules. Only a browser of its own can be killed. */
+/** Empty pages into which a test loads single modules. Only those that are `alone` can be killed. */
 export async function openModules({ alone = false } = {}) {
   const { resolvedUrls } = await (server ??= serveModules())
   const browser = alone ? await ownBrowser() : shared
@@ -32,12 +34,12 @@ class Modules {
     const page = await (await this.browser.open()).newPage()
     this.pages.push(page)
     page.on('pageerror', addFault)
-    await page.route(this.address, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+    await page.route(this.address, (route) => route.fulfill(emptyPage))
     await page.goto(this.address)
     return page
   }
 
-  /** `load<typeof import('./files.ts')>('/app/platform/files.ts')` opens a new page unless it is given one. */
+  /** `load<typeof import('./files.ts')>('/app/platform/files.ts')` opens a new page unless given one. */
   async load<Module>(path: string, page?: Page) {
     const home = page ?? (await this.openPage())
     return (await home.evaluateHandle(`import(${JSON.stringify(path)})`)) as JSHandle<Module>
