@@ -56,7 +56,7 @@ interface ListTests {
   isEmpty(): Condition
 }
 
-type TestsOf<V> = V extends readonly string[] ? ListTests : [V] extends [string] ? TextTests<V> : ValueTests<V>
+type TestsOf<V> = [V] extends [readonly string[]] ? ListTests : [V] extends [string] ? TextTests<V> : ValueTests<V>
 
 export type Tests<T, K extends keyof T> = { readonly [P in K]-?: TestsOf<NonNullable<T[P]>> }
 
