@@ -4,17 +4,18 @@ import { syncTables } from '#protocol/names.ts'
 import { readEntry } from '#protocol/package.ts'
 import { announceSynced } from './announce.ts'
 import { mergeBatch } from './merge-batch.ts'
+import { positionOf } from './positions.ts'
 
 const longestDownload = 600_000
 
 /** Stores all of a user's data from the package at this address; fails if any of it was damaged. */
-export async function importPackage(url: string, userId: number) {
+export async function importPackage(url: string) {
   const zip = await downloadPackage(url)
   const whole = new Map<string, number>()
   const broken = new Set<string>()
   for (const name of entriesOf(zip)) await importEntry(unzipSync(zip, { filter: (file) => file.name === name })[name]!, whole, broken)
   for (const [table, lastId] of whole)
-    if (!broken.has(table)) await mergeBatch({ table, data: [] }, { position: { userId, table, lastId }, silent: true })
+    if (!broken.has(table)) await mergeBatch({ table, data: [] }, { position: positionOf(table, lastId), silent: true })
   if (broken.size) throw new Error('数据包已损坏')
 }
 

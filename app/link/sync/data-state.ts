@@ -1,14 +1,14 @@
-import { defineProcedure } from '#app/store/procedure.ts'
-import { putPosition, readPositions } from './positions.ts'
+import { toBoolean, toInteger } from '#app/base/json.ts'
+import { getUserId } from '#app/base/login.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheGet, cacheSet } from '#app/store/db-cache.ts'
 
-/** Stands beside the tables' positions. */
-const version = 'isar_db_version'
-
-const putDataVersion = defineProcedure('putDataVersion', (tx, { userId, lastId }: { userId: number; lastId: number }) =>
-  putPosition(tx, { userId, table: version, lastId }),
-)
+const versionKey = () => `isar_db_version_${getUserId()}`
 
 /** The version of the data that this phone once got whole; without one nothing is synced. */
-export const readDataVersion = async (userId: number) => (await readPositions(userId)).get(version)
+export const readDataVersion = () => cacheGet(versionKey(), toInteger)
 
-export const storeDataVersion = (userId: number, lastId: number) => putDataVersion({ userId, lastId })
+export const storeDataVersion = (version: number) => cacheSet(versionKey(), version)
+
+/** The user may switch off that changes are sent and fetched by themselves. */
+export const isDataSyncOn = async () => (await cacheGet(CacheAttribute.dataSync, toBoolean)) ?? true

@@ -38,14 +38,15 @@ export class DataUpgrade {
   }
 
   private async run() {
-    const { userId, appVersion } = UserSession.instance
+    const { appVersion } = UserSession.instance
     try {
-      const request = new RequestCheckDataUpgrade((await readDataVersion(userId)) ?? 0, appVersion)
+      const known = await readDataVersion()
+      const request = new RequestCheckDataUpgrade(known ?? 0, appVersion)
       const answer = await WebSocketController.businessInstance.sendAsync(request, ResponseDataUpgrade)
       if (!answer) throw new Error('No answer came')
       if (answer.url) await this.download(answer)
-      if (answer.newVersion) await storeDataVersion(userId, answer.newVersion)
-      command(UploadIsolateMessageType.cancelStopSync)
+      if (answer.newVersion) await storeDataVersion(answer.newVersion)
+      if (answer.url || known === undefined) command(UploadIsolateMessageType.cancelStopSync)
     } catch (error) {
       debugLog('The version of the data is unknown', { error, tag: 'sync' })
       this.cancelRetry = clock.after(retryPause, () => void this.check())

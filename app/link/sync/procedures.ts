@@ -1,6 +1,5 @@
 // What the sync runs inside the database worker.
 import './records.ts'
-import './data-state.ts'
 import './merge-rows.ts'
 import './settle-rows.ts'
 import '#app/data/tag/sync-error.ts'

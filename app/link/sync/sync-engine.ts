@@ -3,11 +3,11 @@ import { clock } from '#app/base/clock.ts'
 import { eventBus } from '#app/base/events.ts'
 import { Lifetime } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
-import { getUserId, isLogin } from '#app/base/login.ts'
+import { isLogin } from '#app/base/login.ts'
 import { collectionNamed } from '#app/store/collection.ts'
 import type { Change } from '#app/store/protocol.ts'
 import { syncTables } from '#protocol/names.ts'
-import { readDataVersion } from './data-state.ts'
+import { isDataSyncOn, readDataVersion } from './data-state.ts'
 import { downloadChanges } from './download.ts'
 import { fileSync } from './file-sync.ts'
 import { Passes } from './passes.ts'
@@ -31,10 +31,10 @@ export class SyncEngine extends Lifetime {
   start() {
     void retrySetAside()
     for (const table of syncTables) this.own(collectionNamed(table).watch((change) => this.hear(change)))
-    this.own(clock.every(period, () => void this.sync()))
+    this.own(clock.every(period, () => void this.syncIfOn()))
     this.own(eventBus.on(ServerEvent, ({ type, data }) => type === ServerEventType.waitVoiceRecord && waitForRecords(data)))
     this.own(fileSync().uploadWaiting(() => !this.isStopped && !this.passes.isRunning))
-    return this.sync()
+    return this.syncIfOn()
   }
 
   /** Ends when everything that was waiting has been sent and fetched. */
@@ -57,7 +57,11 @@ export class SyncEngine extends Lifetime {
   }
 
   private async hear({ origin, collection, put }: Change) {
-    if (origin !== syncThread && (await hasDue(collection, put))) await this.sync()
+    if (origin !== syncThread && (await hasDue(collection, put))) await this.syncIfOn()
+  }
+
+  private async syncIfOn() {
+    if (await isDataSyncOn()) await this.sync()
   }
 
   private async pass() {
@@ -69,7 +73,7 @@ export class SyncEngine extends Lifetime {
 
   private async maySync() {
     if (this.isStopped || !isLogin()) return false
-    this.isReady ||= (await readDataVersion(getUserId())) !== undefined
+    this.isReady ||= (await readDataVersion()) !== undefined
     return this.isReady
   }
 }

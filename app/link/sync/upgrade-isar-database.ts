@@ -1,5 +1,4 @@
 import { toText, type JsonMap } from '#app/base/json.ts'
-import { getUserId } from '#app/base/login.ts'
 import { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { registerType } from '#app/base/types.ts'
 import { importPackage } from './data-package.ts'
@@ -24,7 +23,7 @@ export class UpgradeIsarDatabase extends BaseThreadStaticMethod {
   }
 
   override async run() {
-    await importPackage(this.url, getUserId())
+    await importPackage(this.url)
     return true
   }
 }

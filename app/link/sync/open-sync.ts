@@ -1,0 +1,15 @@
+import { eventBus } from '#app/base/events.ts'
+import { listenerSyncData } from '../socket/sync-data.ts'
+import { WebSocketStatusChange } from '../socket/web-socket-controller.ts'
+import { DataUpgrade } from './data-upgrade.ts'
+import { receiveServerEvent, receiveUpdateTableResponse } from './pushes.ts'
+import { UploadSpawn } from './upload-spawn.ts'
+
+/** From now on this phone and the server are kept in step; the session must be open. */
+export function openSync() {
+  listenerSyncData({ receiveServerEvent, receiveUpdateTableResponse })
+  UploadSpawn.ensureInitialized()
+  const upgrade = new DataUpgrade()
+  eventBus.on(WebSocketStatusChange, () => upgrade.check())
+  void upgrade.check()
+}
