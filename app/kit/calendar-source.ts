@@ -1,12 +1,7 @@
-export interface Calendar {
-  uuid: number
-}
+import type { DbAppsCalendar as Calendar } from '#app/data/calendar/db-apps-calendar.ts'
+import type { DbCalendarUserIndex as Member } from '#app/data/calendar/db-calendar-user-index.ts'
 
-/** The user's place in one calendar. */
-export interface Member {
-  calendarUuid: number
-  readonly calendar: Calendar
-}
+export type { Calendar, Member }
 
 /** What controllers ask about the logged-in user's calendars; the calendar service answers. */
 export interface CalendarSource {

@@ -3,10 +3,10 @@ import { eventBus } from '#app/base/events.ts'
 import { setCalendarSource, type Calendar, type Member } from './calendar-source.ts'
 import { BaseController, liveControllers, make, type BaseArgument } from './controller.ts'
 
-const placeIn = (calendar: Calendar): Member => ({ calendarUuid: calendar.uuid, calendar })
-const main = placeIn({ uuid: 1 })
-const family = placeIn({ uuid: 2 })
-const foreign: Calendar = { uuid: 3 }
+const placeIn = (uuid: number) => ({ calendar: { uuid } }) as Member
+const main = placeIn(1)
+const family = placeIn(2)
+const foreign = { uuid: 3 } as Calendar
 
 beforeEach(() =>
   setCalendarSource({

@@ -1,21 +1,22 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
-import { openFixture } from '../testing/fixture.ts'
-
-declare const fixture: typeof import('./testing/diary.ts')
+import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
+let diary: Awaited<ReturnType<typeof openModule<typeof import('./testing/diary.ts')>>>['module']
 
 beforeAll(async () => {
-  page = await openFixture('app/kit/navigation/testing/diary.ts')
+  const opened = await openModule<typeof import('./testing/diary.ts')>('/app/kit/navigation/testing/diary.ts')
+  page = opened.phone.page
+  diary = opened.module
+  await diary.openDiary()
 })
 
 beforeEach(async () => {
-  await page.evaluate(() => void fixture.replaceAll('/home'))
+  await diary.restart()
   await page.getByLabel('草稿').waitFor()
 })
 
-const names = () => page.evaluate(() => fixture.entries.map(({ name }) => name))
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const heading = (text: string) => page.getByRole('heading', { name: text }).waitFor()
 
@@ -35,21 +36,20 @@ test('a page that is open already is gone back to', async () => {
   await press('第1篇')
   await press('下一篇')
   await press('下一篇')
-  expect(await names()).toEqual(['/home', '/home/diary', '/note#1', '/note#2', '/note#3'])
+  expect(await diary.names()).toEqual(['/home', '/home/diary', '/note#1', '/note#2', '/note#3'])
   await press('第一篇')
-  expect(await names()).toEqual(['/home', '/home/diary', '/note#1'])
+  expect(await diary.names()).toEqual(['/home', '/home/diary', '/note#1'])
 })
 
 test('the back button asks the page, then closes it, then shows the first tab, then leaves', async () => {
-  await page.evaluate(() => void fixture.replaceAll('/home/album'))
-  await page.evaluate(() => void fixture.push(fixture.note, { argv: 7 }))
-  await page.evaluate(() => void Object.assign(window, { release: fixture.topEntry()!.guard(() => false) }))
+  await diary.restart('/home/album')
+  await diary.openLockedNote()
   const seen = []
-  for (const release of [false, true, false]) {
-    if (release) await page.evaluate('release()')
+  for (const isUnlocked of [false, true, true]) {
+    if (isUnlocked) await diary.unlockNote()
     await page.goBack()
     await page.waitForTimeout(100)
-    seen.push((await names()).at(-1))
+    seen.push((await diary.names()).at(-1))
   }
   expect(seen).toEqual(['/note', '/home/album', '/home/diary'])
 })
@@ -67,25 +67,24 @@ test('a page follows the finger from the left edge, and only from there', async 
   await press('第1篇')
   await heading('1，共打开1次')
   await swipe(100)
-  expect(await names()).toHaveLength(3)
+  expect(await diary.names()).toHaveLength(3)
   await swipe(5)
-  await expect.poll(names).toHaveLength(2)
+  await expect.poll(diary.names).toHaveLength(2)
 })
 
 test('opening and closing a page leaves nothing behind', async () => {
-  const count = () => page.evaluate(() => [fixture.liveControllers().length, document.querySelectorAll('*').length])
-  const before = await count()
+  const before = await diary.count()
   for (const name of ['第1篇', '第2篇', '第3篇']) {
     await press(name)
     await press('完成')
   }
-  await expect.poll(count).toEqual(before)
+  await expect.poll(diary.count).toEqual(before)
 })
 
 test('a name without a page says so and stays', async () => {
-  await page.evaluate(() => fixture.toNamed('/missing'))
+  await diary.toNamed('/missing')
   await page.getByText('这个页面还没有开放，敬请期待').waitFor()
-  expect(await names()).toEqual(['/home', '/home/diary'])
+  expect(await diary.names()).toEqual(['/home', '/home/diary'])
 })
 
 test('HTML from others brings no script, style or form', async () => {
@@ -96,7 +95,7 @@ test('HTML from others brings no script, style or form', async () => {
     '<form action="//x"><input></form>',
     '<svg><script>alert(1)</script></svg>',
   ]
-  const clean = await page.evaluate((texts) => texts.map(fixture.markdownToHtml).join(''), foul)
+  const clean = await diary.markdownToHtml(foul.join('\n\n'))
   expect(clean).toContain('你好')
   expect(clean).not.toMatch(/onerror|javascript:|style=|<form|<input|<script/)
 })

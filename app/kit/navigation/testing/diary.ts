@@ -1,17 +1,12 @@
 import { createApp } from 'vue'
 import AppRoot from '../../AppRoot.vue'
-import { BaseController } from '../../controller.ts'
+import { BaseController, liveControllers } from '../../controller.ts'
 import { followBackButton } from '../back-button.ts'
+import { entries } from '../entry.ts'
 import { definePage } from '../page.ts'
-import { goToStart, setRoutes } from '../routes.ts'
-import { pushUnique } from '../stack.ts'
+import { goToStart, replaceAll, setRoutes } from '../routes.ts'
+import { push, pushUnique, topEntry } from '../stack.ts'
 import '../../theme/theme.ts'
-
-export { liveControllers } from '../../controller.ts'
-export { cleanHtml, markdownToHtml } from '../../html.ts'
-export { entries } from '../entry.ts'
-export { replaceAll, toNamed } from '../routes.ts'
-export { push, topEntry } from '../stack.ts'
 
 /** A small diary: a home with two tabs, a list of notes, and notes that lead to further ones. */
 export class DiaryController extends BaseController {
@@ -36,7 +31,7 @@ const diary = definePage({
   controller: DiaryController,
   view: () => import('./DiaryView.vue'),
 })
-export const note = definePage({
+const note = definePage({
   name: '/note',
   controller: NoteController,
   view: () => import('./NoteView.vue'),
@@ -55,6 +50,30 @@ setRoutes(
   },
   () => '/home',
 )
-createApp(AppRoot).mount('#app')
-goToStart()
-followBackButton()
+
+const addElement = (tag: string, values: object) =>
+  document.body.append(Object.assign(document.createElement(tag), values))
+
+export function openDiary() {
+  addElement('meta', { name: 'viewport', content: 'width=device-width' })
+  addElement('div', { id: 'app' })
+  createApp(AppRoot).mount('#app')
+  goToStart()
+  followBackButton()
+}
+
+export { markdownToHtml } from '../../html.ts'
+export { toNamed } from '../routes.ts'
+
+export const names = () => entries.map(({ name }) => name)
+export const restart = (name = '/home') => void replaceAll(name)
+export const count = () => [liveControllers().length, document.querySelectorAll('*').length]
+
+let release = () => {}
+
+export function openLockedNote() {
+  void push(note, { argv: 7 })
+  release = topEntry()!.guard(() => false)
+}
+
+export const unlockNote = () => release()
