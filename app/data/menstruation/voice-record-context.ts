@@ -58,7 +58,7 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
   }
 
   isEmpty() {
-    return !this.say && !this.images.length && !this.audioPath
+    return !this.say.trim() && !this.images.length && !this.audioPath
   }
 
   isAudio() {

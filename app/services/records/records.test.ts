@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { clock } from '#app/base/clock.ts'
 import { toMap } from '#app/base/json.ts'
+import { now } from '#app/base/time.ts'
 import { DbApps } from '#app/data/apps/db-apps.ts'
-import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
@@ -130,4 +131,29 @@ test('an answer that a broken link has swallowed comes with the next download', 
   }, 10_000)
   expect(record.analyzeResults?.context).toContain('信号不好')
   expect(await atServer(record)).toHaveLength(1)
+})
+
+test('what the socket carried when the app ended is sent after the next start', async () => {
+  const record = await publish('突然没电')
+  await isAnswered(record)
+  record.removeGptAnalyzeResults()
+  Object.assign(record, { isSync: false, isPermanentSync: true, updatedAt: now() })
+  await record.save({ isSync: false })
+  await openRecordServices()
+  await uploadDue()
+  await isAnswered(record)
+  expect(record.analyzeResults?.context).toContain('突然没电')
+})
+
+test('a record that the server refuses says why, and can be sent again', async () => {
+  const elsewhere = DbAppsCalendar.of({ uuid: 5, remoteId: 999 })
+  const record = await MenstruationServices.webSocketSendRecordContext(elsewhere, {
+    recordContext: VoiceRecordContext.of({ say: '别人的日历' }),
+  })
+  await vi.waitFor(() => expect(record).toMatchObject({ isError: true, isRequesting: false }))
+  expect(record.error).toBe('你不是这个日历的成员')
+  Object.assign(record, { calendarUuid: calendar.uuid, calendarId: calendar.remoteId })
+  await record.retryRequestGpt()
+  await isAnswered(record)
+  expect(record.isRetryRequest()).toBe(false)
 })
