@@ -1,5 +1,5 @@
 import { getApp } from '#app/data/apps/db-apps.ts'
-import { retryRequestSync } from './carry.ts'
+import { retryRequestSync } from './send.ts'
 import {
   updateRecordCommentCount,
   webSocketSendRecordContext,

@@ -8,7 +8,7 @@ import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
-import { carry } from './carry.ts'
+import { carry } from './send.ts'
 import { locate } from './locator-service.ts'
 import { SayContextRequest } from './requests.ts'
 import { newMenstruation, save } from './save-record.ts'

@@ -7,7 +7,7 @@ import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
-import { openMirrors } from '#app/data/user/mirror.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
@@ -19,8 +19,8 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { runServer } from '#server/testing/running.ts'
 import { loginResponse } from '../calendars/login-calendars.ts'
 import { getMainCalendar } from '../calendars/user-calendars.ts'
-import { openRecordServices } from './carry.ts'
 import { MenstruationServices } from './menstruation-services.ts'
+import { openRecordServices } from './open-record-services.ts'
 
 const phone = '13800000001'
 let server: Awaited<ReturnType<typeof runServer>>

@@ -23,6 +23,7 @@ export class Trip {
   private readonly record: DbMenstruation
   private readonly reply: Reply
   private readonly life = new Lifetime()
+  private readonly heard = Promise.withResolvers<void>()
   /** Pieces of an answer don't say to which trip they belong. */
   private readonly isFirst: boolean
   private isAtServer = false
@@ -32,6 +33,9 @@ export class Trip {
   static isUnderway = ({ uuid }: DbMenstruation) => underway.has(uuid)
 
   static cancel = ({ uuid }: DbMenstruation) => underway.get(uuid)?.end()
+
+  /** Waits until the server answers in any way, or the trip is over. */
+  static whenHeard = ({ uuid }: DbMenstruation) => underway.get(uuid)?.heard.promise
 
   /** An earlier trip of the same record ends: what it carries is out of date. */
   constructor(record: DbMenstruation) {
@@ -68,6 +72,7 @@ export class Trip {
   private hearProgress({ uuid, text }: EventReceiveProgress) {
     if (uuid !== this.record.uuid) return
     this.isAtServer = this.isFirst
+    this.heard.resolve()
     this.waitOn()
     this.reply.hear(text)
   }
@@ -107,6 +112,7 @@ export class Trip {
   }
 
   private end() {
+    this.heard.resolve()
     this.cancelPatience()
     this.life.close()
     if (!this.isOver) underway.delete(this.record.uuid)

@@ -1,0 +1,31 @@
+import { setAssistantRoad } from '#app/data/menstruation/assistant-road.ts'
+import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { setRetrySkipped } from '#app/data/record/event-skip-sync-items.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { saveAll } from '#app/store/row.ts'
+import { retryRequestSync } from './send.ts'
+import { RequestCancelGptRequest } from './requests.ts'
+import { sendSkipped } from './send-skipped.ts'
+import { Trip } from './trip.ts'
+
+/** What the socket carried when the app ended goes to the uploader. */
+async function releaseStranded() {
+  const held = await dbMenstruations.where({ isSync: false, isPermanentSync: true }).find()
+  const stranded = held.filter(({ isCarried, isError }) => !isCarried && !isError)
+  for (const record of stranded) record.isPermanentSync = false
+  await saveAll(stranded, { isSync: false, silent: true })
+}
+
+/** From now on records travel over the socket. The database must be open, and the sync not yet started. */
+export async function openRecordServices() {
+  setAssistantRoad({
+    isOpen: () => WebSocketController.businessInstance.isConnected,
+    retry: (record, action) => retryRequestSync(record, { action }),
+    cancel(record) {
+      Trip.cancel(record)
+      WebSocketController.businessInstance.send(new RequestCancelGptRequest(record), { calendarId: record.calendarId })
+    },
+  })
+  setRetrySkipped(sendSkipped)
+  await releaseStranded()
+}

@@ -1,0 +1,38 @@
+import { eventBus } from '#app/base/events.ts'
+import { RetryRequestType } from '#app/data/menstruation/assistant-road.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { AddBigEventRecordLog } from '#app/data/menstruation/record-events.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { notices } from '#app/link/notices.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { uploadAttachments } from './attachments.ts'
+import { ReqRetryRequestGpt } from './requests.ts'
+import { Trip } from './trip.ts'
+
+const socket = () => WebSocketController.businessInstance
+
+/** Sends the record's files, then the record; ends when the request is on its way. */
+export async function carry(record: DbMenstruation, request: object) {
+  const trip = new Trip(record)
+  if (!(await uploadAttachments(record))) return trip.refuse('文件上传失败')
+  if (!trip.isOver) trip.send(request)
+}
+
+/** Has the assistant read a record again. */
+export async function retryRequestSync(record: DbMenstruation, { action }: { action?: RetryRequestType } = {}) {
+  if (record.storageMode === StorageMode.local) return
+  if (!socket().isConnected) {
+    if (record.isCarried) await record.setIsRequesting(false)
+    socket().requestReconnect()
+    return notices().snackbar('错误', '网络异常，请稍后再试')
+  }
+  eventBus.fire(new AddBigEventRecordLog(record))
+  await ask(record, action)
+}
+
+/** The same without a word to the user. */
+export async function ask(record: DbMenstruation, action: RetryRequestType = RetryRequestType.none) {
+  const waiting = record.getUpdateAction()
+  await record.setIsRequesting(true, { silent: true })
+  await carry(record, new ReqRetryRequestGpt(record, action === RetryRequestType.none ? waiting : action))
+}
