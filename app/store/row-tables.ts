@@ -65,7 +65,9 @@ export class RowTables {
       if (present.length === elements.length && present.every((element, i) => element === elements[i])) return
       this.engine.run(`DELETE FROM ${table} WHERE owner = ?`, [owner])
     }
-    for (const element of elements) this.engine.run(`INSERT INTO ${table} VALUES (?, ?)`, [owner, element])
+    elements.forEach((element, position) =>
+      this.engine.run(`INSERT INTO ${table} VALUES (?, ?, ?)`, [owner, position, element]),
+    )
   }
 }
 

@@ -65,7 +65,7 @@ function openIndex(engine: Engine, schema: Schema, kind: string, key: string[]) 
 }
 
 function openElements(engine: Engine, table: string, name: string) {
-  engine.run(`CREATE TABLE IF NOT EXISTS ${table} (owner INTEGER NOT NULL, element TEXT NOT NULL)`)
-  engine.run(`CREATE INDEX IF NOT EXISTS ${quote(`${name}(owner)`)} ON ${table} (owner)`)
+  const columns = 'owner INTEGER, position INTEGER, element TEXT NOT NULL, PRIMARY KEY (owner, position)'
+  engine.run(`CREATE TABLE IF NOT EXISTS ${table} (${columns}) WITHOUT ROWID`)
   engine.run(`CREATE INDEX IF NOT EXISTS ${quote(`${name}(element)`)} ON ${table} (${elementKey('element')}, owner)`)
 }

@@ -22,10 +22,10 @@ const page = { diaries, Diary, saveAll, connection, opened, log, takeOver: () =>
 export type StorePage = typeof page
 Object.assign(window, page)
 
-function startWriter(count: number, portion: number) {
+function startWriter(first: number, count: number, portion: number) {
   const writer = new Worker(new URL('./writing-worker.ts', import.meta.url), { type: 'module' })
   const port = connection().connect()
-  writer.postMessage({ port, count, portion }, [port])
+  writer.postMessage({ port, first, count, portion }, [port])
   return new Promise((done) => (writer.onmessage = done))
 }
 

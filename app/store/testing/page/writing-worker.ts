@@ -2,10 +2,17 @@ import { openStorePort } from '#app/store/open.ts'
 import { saveAll } from '#app/store/row.ts'
 import { Diary } from '../diary.ts'
 
+interface Portions {
+  port: MessagePort
+  first: number
+  count: number
+  portion: number
+}
+
 /** Writes rows in portions, as the sync does. */
-self.onmessage = async ({ data }: MessageEvent<{ port: MessagePort; count: number; portion: number }>) => {
+self.onmessage = async ({ data }: MessageEvent<Portions>) => {
   await openStorePort(data.port, 'sync')
-  for (let uuid = 0; uuid < data.count; uuid += data.portion) {
+  for (let uuid = data.first; uuid < data.first + data.count; uuid += data.portion) {
     const portion = Array.from({ length: data.portion }, (_, index) => Diary.example(uuid + index))
     await saveAll(portion)
   }
