@@ -7,7 +7,7 @@ import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
-import { openMirrors } from '#app/store/mirror.ts'
+import { openMirrors } from '#app/data/user/mirror.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
