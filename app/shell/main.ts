@@ -1,12 +1,14 @@
+// The first import starts the database.
+import './open-database.ts'
 import { createApp } from 'vue'
 import { debugLog } from '#app/base/log.ts'
 import AppRoot from '#app/kit/AppRoot.vue'
 import { followBackButton } from '#app/kit/navigation/back-button.ts'
 import { goToStart } from '#app/kit/navigation/routes.ts'
-import { showLaunchFailure } from './launch-failure.ts'
+import { showLaunchNotice, startAgain } from './launch-notice.ts'
 import { openRoutes } from './routes.ts'
 import { steps } from './steps.ts'
-import '#app/kit/theme/theme.ts'
+import './launch-notice.css'
 
 /** Brings the app up; the launch screen stays until the first page is painted. */
 export async function start() {
@@ -17,7 +19,7 @@ export async function start() {
     document.querySelector('#launch')?.remove()
   } catch (error) {
     debugLog('The app could not start', { error, tag: 'start' })
-    showLaunchFailure(error)
+    showLaunchNotice(`没能打开：${error instanceof Error ? error.message : error}`, startAgain)
   }
 }
 

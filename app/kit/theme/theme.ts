@@ -54,7 +54,8 @@ export async function exitFullScreen() {
 }
 
 /** Gives the light theme the colours of a named scheme; the dark one stays as it is. */
-export async function applyLightScheme(name: string) {
+export async function applyLightScheme(name: string | undefined) {
+  if (!name) return
   const { findColorScheme } = await import('./color-schemes.ts')
   const scheme = findColorScheme(name)
   if (!scheme) return
