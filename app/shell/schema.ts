@@ -1,12 +1,7 @@
 // Everything that runs inside the database worker: each file that defines a collection or a procedure.
-import '#app/data/apps/db-apps.ts'
-import '#app/data/calendar/server-calendars.ts'
 import '#app/data/record/db-accounts.ts'
 import '#app/data/record/db-event.ts'
-import '#app/data/tag/add-tag.ts'
-import '#app/data/tag/fixed-tags.ts'
-import '#app/data/tag/page-tags.ts'
-import '#app/data/words/pinyin.ts'
+import '#app/data/tag/database.ts'
 import '#app/link/sync/procedures.ts'
 import '#app/link/sync/set-aside.ts'
 import '#app/store/db-cache.ts'
