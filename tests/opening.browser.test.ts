@@ -8,6 +8,6 @@ test('the app opens, and opens again without network', async () => {
   await phone.page.evaluate(() => navigator.serviceWorker.ready)
   await phone.goOffline()
   await phone.open()
-  expect(await phone.page.locator('#app').textContent()).not.toBe('')
+  await phone.page.getByRole('heading', { name: '叶叶手记' }).waitFor()
   expect(await phone.page.evaluate(() => navigator.onLine)).toBe(false)
 })
