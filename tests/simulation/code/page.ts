@@ -1,0 +1,73 @@
+import '#app/link/sync/records.ts'
+import { clock } from '#app/base/clock.ts'
+import { eventBus } from '#app/base/events.ts'
+import type { JsonMap } from '#app/base/json.ts'
+import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
+import { openSync } from '#app/link/sync/open-sync.ts'
+import { setSyncWorker, type SyncWorker } from '#app/link/sync/sync-worker.ts'
+import { connectivity } from '#app/platform/connectivity.ts'
+import { collectionNamed, type Collection } from '#app/store/collection.ts'
+import { openStorePort } from '#app/store/open.ts'
+import { read, write } from './contents.ts'
+import { enterWorld, type Surroundings } from './thread.ts'
+
+interface Start {
+  session: JsonMap
+  database: MessagePort
+  makeWorker(): SyncWorker
+}
+
+/** What a user does with a row after having opened it. */
+export interface Edit {
+  word?: string
+  isDelete?: boolean
+  /** Milliseconds until it is saved. */
+  typing: number
+}
+
+const rowsOf = (table: string) => collectionNamed(table) as unknown as Collection<SyncDbInterface, 'uuid'>
+
+/** Pages lie open and keep what they show. */
+const shown = new Set<SyncDbInterface>()
+
+/** The app's page without its views. */
+export async function startPage(surroundings: Surroundings, { session, database, makeWorker }: Start) {
+  enterWorld(surroundings)
+  setSyncWorker(makeWorker)
+  await openStorePort(database, 'main')
+  const user = UserSession.instance
+  user.fromJson(session)
+  eventBus.on(WebSocketStatusChange, () => {
+    user.set({ networkStatus: WebSocketController.businessInstance.isConnected })
+  })
+  openSync()
+  WebSocketController.businessInstance.follow()
+  return page
+}
+
+const page = {
+  setOnline: (isOnline: boolean) => connectivity.set(isOnline),
+
+  async create(table: string, json: JsonMap, word: string) {
+    const row = collectionNamed(table).type.fromJson!(json) as SyncDbInterface
+    write(row, word)
+    shown.add(row)
+    await row.save()
+  },
+
+  async edit(table: string, uuid: number, { word, isDelete, typing }: Edit) {
+    const row = await rowsOf(table).where({ uuid }).first()
+    if (!row) return
+    shown.add(row)
+    if (word !== undefined) write(row, word)
+    if (isDelete !== undefined) row.isDelete = isDelete
+    await clock.sleep(typing)
+    await row.save()
+  },
+
+  show: async (table: string) => (await rowsOf(table).where().find()).map(read),
+}
+
+export type Page = typeof page

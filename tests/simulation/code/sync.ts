@@ -1,0 +1,8 @@
+import '#app/link/sync/records.ts'
+import { serveSync } from '#app/link/sync/serve-sync.ts'
+import { enterWorld, type Surroundings } from './thread.ts'
+
+export function startSync(surroundings: Surroundings, scope: Parameters<typeof serveSync>[0]) {
+  enterWorld(surroundings)
+  serveSync(scope)
+}

@@ -1,0 +1,19 @@
+import { setClock, type Clock } from '#app/base/clock.ts'
+import { setRandom } from '#app/base/random.ts'
+import { setHttpTransport, type HttpTransport } from '#app/link/http/transport.ts'
+import { setSocketTransport, type SocketTransport } from '#app/link/socket/socket-transport.ts'
+
+/** What a thread of a simulated phone has of the world. */
+export interface Surroundings {
+  clock: Clock
+  random(): number
+  http: HttpTransport
+  socket: SocketTransport
+}
+
+export function enterWorld({ clock, random, http, socket }: Surroundings) {
+  setClock(clock)
+  setRandom(random)
+  setHttpTransport(http)
+  setSocketTransport(socket)
+}

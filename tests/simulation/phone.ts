@@ -1,0 +1,163 @@
+import { DatabaseSync } from 'node:sqlite'
+import { localPorts } from '#app/store/local-ports.ts'
+import type { SyncWorker } from '#app/link/sync/sync-worker.ts'
+import type { Version } from './code/contents.ts'
+import type { Page } from './code/page.ts'
+import type { Surroundings } from './code/thread.ts'
+import type { Network } from './network.ts'
+import type { StartThread } from './realm.ts'
+import type { World } from './world.ts'
+
+/** A version that a user has written, once it is on the disk of that phone. */
+export interface Saved extends Version {
+  phone: string
+  table: string
+}
+
+interface Options {
+  name: string
+  /** The session as the app's threads hand it to each other. */
+  session: Record<string, unknown>
+  startThread: StartThread
+  hearSaved(saved: Saved): void
+}
+
+/** From one start of a thread to its end. */
+interface Life {
+  isOver: boolean
+}
+
+/** One phone: a database, a page and a sync worker, each a thread of its own that shares nothing. */
+export class Phone {
+  readonly name: string
+  readonly userId: number
+  isOnline = true
+  /** By how much its clock is wrong, in milliseconds. */
+  clockError = 0
+  page?: Page
+  private world: World
+  private network: Network
+  private options: Options
+  private life: Life = { isOver: true }
+  private statementsLeft = Infinity
+  private endDatabase = () => {}
+  /** Keeps the file in memory while the app is dead. */
+  private disk: DatabaseSync
+
+  constructor(world: World, network: Network, options: Options) {
+    this.name = options.name
+    this.userId = Number(options.session.userId)
+    this.world = world
+    this.network = network
+    this.options = options
+    this.disk = new DatabaseSync(this.path)
+  }
+
+  private get path() {
+    return `file:${this.name}?mode=memory&cache=shared`
+  }
+
+  async open() {
+    const { session, hearSaved } = this.options
+    const life = (this.life = { isOver: false })
+    this.statementsLeft = Infinity
+    const database = this.startThread().startDatabase(this.surroundings(life), {
+      path: this.path,
+      live: () => this.live(life),
+      hearSaved: (table, version) => hearSaved({ phone: this.name, table, ...version }),
+    })
+    this.endDatabase = database.end
+    const [mine, theirs] = localPorts()
+    database.connect(theirs)
+    const page = await this.startThread().startPage(this.surroundings(life), {
+      session,
+      database: mine as unknown as MessagePort,
+      makeWorker: () => this.makeWorker(life),
+    })
+    if (!life.isOver) this.page = page
+  }
+
+  /** The app ends at once, or before the so manieth statement from now. */
+  kill(statements = 0) {
+    this.statementsLeft = statements
+    if (!statements) this.end()
+  }
+
+  setOnline(isOnline: boolean) {
+    this.isOnline = isOnline
+    this.page?.setOnline(isOnline)
+  }
+
+  throwAway() {
+    this.end()
+    this.disk.close()
+  }
+
+  private live(life: Life) {
+    if (--this.statementsLeft < 0 && !life.isOver) this.end()
+    if (life.isOver) throw new Error('The phone is dead')
+  }
+
+  private end() {
+    this.life.isOver = true
+    this.page = undefined
+    this.endDatabase()
+  }
+
+  private startThread() {
+    const { random } = this.world
+    const getRandomValues = (numbers: Uint32Array) => numbers.map(() => random() * 2 ** 32)
+    return this.options.startThread({ MessageChannel: LocalChannel, crypto: { getRandomValues }, console: this.log })
+  }
+
+  /** Shown when one seed is replayed. */
+  private log = {
+    debug() {},
+    error: (...entry: unknown[]) => process.env.SEED && console.error(this.time, this.name, ...entry),
+  }
+
+  private get time() {
+    return new Date(this.world.time).toISOString().slice(11, 23)
+  }
+
+  private makeWorker(page: Life): SyncWorker {
+    let isEnded = false
+    const life = {
+      get isOver() {
+        return isEnded || page.isOver
+      },
+    }
+    const deliver = (ear: { onmessage: ((event: never) => void) | null }) => (data: unknown) =>
+      queueMicrotask(() => life.isOver || ear.onmessage?.({ data } as never))
+    const scope = { onmessage: null, postMessage: (data: unknown) => tellPage(data) }
+    const worker = { onmessage: null, onerror: null, postMessage: deliver(scope), terminate: () => void (isEnded = true) }
+    const tellPage = deliver(worker)
+    this.startThread().startSync(this.surroundings(life), scope)
+    return worker
+  }
+
+  /** Nothing reaches a thread that has ended. */
+  private surroundings(life: Life): Surroundings {
+    const { world, network } = this
+    const line = { isOnline: () => this.isOnline && !life.isOver }
+    return {
+      clock: {
+        now: () => world.time + this.clockError,
+        after: (milliseconds, run) => world.after(milliseconds, () => life.isOver || run()),
+      },
+      random: world.random,
+      http: network.http(line),
+      socket: network.socket(line),
+    }
+  }
+}
+
+class LocalChannel {
+  readonly port1
+  readonly port2
+
+  constructor() {
+    ;[this.port1, this.port2] = localPorts()
+  }
+}
+

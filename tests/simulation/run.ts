@@ -1,0 +1,27 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { availableParallelism } from 'node:os'
+import { join } from 'node:path'
+
+interface Run {
+  first?: number
+  seconds: number
+  /** Hears of each failing seed, with its story. */
+  hear(failure: string): void
+}
+
+/** Runs as many seeds as fit into the time, or the one that SEED names, on half of the processors. */
+export async function runSeeds({ first = 1, seconds, hear }: Run) {
+  const one = Number(process.env.SEED)
+  const processes = one ? 1 : Math.ceil(availableParallelism() / 2)
+  const starts = Array.from({ length: processes }, (_, index) => (one || first) + index)
+  await Promise.all(starts.map((start) => runProcess([start, processes, one ? 0 : seconds], hear)))
+}
+
+async function runProcess(values: number[], hear: Run['hear']) {
+  const script = join(import.meta.dirname, 'seeds.ts')
+  const child = spawn('node_modules/.bin/node', [script, ...values.map(String)], { stdio: ['ignore', 'pipe', 'inherit'] })
+  child.stdout.setEncoding('utf8').on('data', hear)
+  const [code] = await once(child, 'close')
+  if (code !== 0) hear(`The simulation broke off (${code})`)
+}
