@@ -1,0 +1,18 @@
+import { replaceAll, setRoutes } from '#app/kit/navigation/routes.ts'
+import { openApp } from '#app/kit/testing/open-app.ts'
+import { applyThemeMode, type ThemeMode } from '#app/kit/theme/theme.ts'
+import { pages } from '../routes.ts'
+import { openSample } from '../samples.ts'
+
+/** Opens the page of samples without the app around it, or one sample on it. */
+export async function open(name?: string, theme: ThemeMode = 'light') {
+  if (!document.querySelector('#app')) start()
+  applyThemeMode(theme)
+  replaceAll('/tindra-test')
+  if (name) void openSample(name)
+}
+
+function start() {
+  setRoutes({ '/tindra-test': { page: pages['/tindra-test'], motion: 'none' } }, () => '/tindra-test')
+  openApp()
+}
