@@ -51,7 +51,6 @@ export class BaseController implements Disposable {
   prevController?: BaseController
   routeEntry?: RouteEntry
   calendar?: Calendar
-  hasArguments = false
   isClosed = false
   readonly extras = new Map<string, unknown>()
   readonly onCloseCallbacks = new Map<unknown, () => void>()
@@ -191,11 +190,13 @@ export class BaseController implements Disposable {
     this.calendar ??= this._current?.calendar
     this._current ??= this.calendar && calendarSource().getnUserIndex(this.calendar)
     this._current ??= calendarSource().getMainCurrent()
-    this.hasArguments = true
   }
 }
 
-/** Constructs the controller, applies its argument (or its parent's), then calls `onInit`. */
+/**
+ * Constructs the controller, applies its argument or its parent's, then calls `onInit`.
+ * Without either it works in the user's main calendar.
+ */
 export function make<C extends BaseController, P extends unknown[]>(
   type: ControllerType<C, P>,
   options: StartOptions = {},
@@ -209,8 +210,7 @@ export function start<C extends BaseController>(controller: C, options: StartOpt
   live.add(controller)
   controller.prevController = prevController
   controller.routeEntry = routeEntry
-  const argument = options.arguments ?? prevController?.copyArgument()
-  if (argument) controller.arguments = argument
+  controller.arguments = options.arguments ?? prevController?.copyArgument() ?? {}
   runHook(() => controller.onInit())
   ready.then(() => runHook(() => controller.isClosed || controller.onReady()))
   return controller

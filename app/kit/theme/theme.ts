@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { getColor, setThemeColors } from '#app/base/colors.ts'
 import { brightness } from '#app/platform/device.ts'
 import { painted } from '../frames.ts'
 import './colors.css'
@@ -65,3 +66,17 @@ export async function applyLightScheme(name: string | undefined) {
   sheet.replaceSync(`[data-theme='light'] { ${rules.join('; ')} }`)
   document.adoptedStyleSheets.push(sheet)
 }
+
+/** The theme colours that records and server data name. */
+const namedColours: Record<string, string> = {
+  disabledColor: '--disabled',
+  primaryColor: '--primary',
+  primaryColorLight: '--primary-light',
+  primaryColorDark: '--primary-dark',
+  primaryContainer: '--primary',
+}
+
+setThemeColors((name) => {
+  const variable = namedColours[name]
+  return variable ? getColor(getComputedStyle(document.documentElement).getPropertyValue(variable).trim()) : undefined
+})

@@ -1,12 +1,10 @@
-import { createApp } from 'vue'
-import AppRoot from '../../AppRoot.vue'
 import { BaseController, liveControllers } from '../../controller.ts'
+import { openApp } from '../../testing/open-app.ts'
 import { followBackButton } from '../back-button.ts'
 import { entries } from '../entry.ts'
 import { definePage } from '../page.ts'
 import { goToStart, replaceAll, setRoutes } from '../routes.ts'
 import { push, pushUnique, topEntry } from '../stack.ts'
-import '../../theme/theme.ts'
 
 /** A small diary: a home with two tabs, a list of notes, and notes that lead to further ones. */
 export class DiaryController extends BaseController {
@@ -51,13 +49,8 @@ setRoutes(
   () => '/home',
 )
 
-const addElement = (tag: string, values: object) =>
-  document.body.append(Object.assign(document.createElement(tag), values))
-
 export function openDiary() {
-  addElement('meta', { name: 'viewport', content: 'width=device-width' })
-  addElement('div', { id: 'app' })
-  createApp(AppRoot).mount('#app')
+  openApp()
   goToStart()
   followBackButton()
 }

@@ -1,0 +1,43 @@
+import type { Cancel } from '#app/base/lifetime.ts'
+
+/** A row and how far it lies below the upper edge of the view. */
+export interface Place {
+  key: PropertyKey
+  distance: number
+}
+
+export interface ScrollView {
+  readonly offset: number
+  readonly place?: Place
+  scrollTo(offset: number): void
+  scrollToRow(key: PropertyKey): void
+}
+
+/** A page's hold on a list. It outlives the list's view and brings the next one to the same row. */
+export class ScrollController {
+  place?: Place
+  private view?: ScrollView
+
+  attach(view: ScrollView): Cancel {
+    this.view = view
+    return () => {
+      if (this.view !== view) return
+      this.place = view.place
+      this.view = undefined
+    }
+  }
+
+  get offset() {
+    return this.view?.offset ?? 0
+  }
+
+  /** Goes there softly. */
+  scrollToTop() {
+    this.view?.scrollTo(0)
+  }
+
+  /** Brings the row into view unless it is there already. */
+  scrollToRow(key: PropertyKey) {
+    this.view?.scrollToRow(key)
+  }
+}

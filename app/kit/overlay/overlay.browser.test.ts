@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { openModule } from '#tests/support/modules.ts'
+
+let page: Page
+let kit: Awaited<ReturnType<typeof openModule<typeof import('./testing/choices.ts')>>>['module']
+
+beforeAll(async () => {
+  const opened = await openModule<typeof import('./testing/choices.ts')>('/app/kit/overlay/testing/choices.ts')
+  page = opened.phone.page
+  kit = opened.module
+  await kit.openPage()
+})
+
+beforeEach(() => kit.forgetAnswers())
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+const isShown = (name: string) => page.getByRole('button', { name, exact: true }).isVisible()
+const answers = () => expect.poll(kit.readAnswers)
+
+async function drag(from: string, distance: number) {
+  const { x, y } = (await page.getByRole('button', { name: from, exact: true }).boundingBox())!
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: moved === undefined ? [] : [{ x: x + 5, y: y + 5 + moved }],
+    })
+  await touch('touchStart', 0)
+  for (let step = 1; step <= 10; step++) await touch('touchMove', (distance * step) / 10)
+  await touch('touchEnd')
+  await session.detach()
+}
+
+test('queued sheets come one after the other, and each gives its own answer', async () => {
+  for (const choice of ['一', '二', '三']) await kit.askInSheet([choice], true)
+  await page.waitForTimeout(400)
+  expect([await isShown('一'), await isShown('二')]).toEqual([true, false])
+  for (const choice of ['一', '二', '三']) await press(choice)
+  await answers().toEqual(['一', '二', '三'])
+})
+
+test('a sheet is drawn down only where its list has nothing left to scroll back', async () => {
+  const days = Array.from({ length: 20 }, (_, day) => `${day + 1}日`)
+  await kit.askInSheet(days)
+  await page.waitForTimeout(400)
+  await drag('4日', -120)
+  await drag('5日', 60)
+  await page.waitForTimeout(400)
+  expect(await kit.readAnswers()).toEqual([])
+  await page.locator('ul').last().evaluate((list) => list.scrollTo(0, 0))
+  await drag('1日', 300)
+  await answers().toEqual([undefined])
+})
+
+test('a dialog above the pages can be hidden, and gives one answer', async () => {
+  await kit.askAbove(['好'])
+  await kit.hide()
+  expect([await isShown('好'), await isShown('页面')]).toEqual([false, true])
+  await kit.show()
+  await press('好')
+  await kit.askAbove(['不'])
+  await page.mouse.click(200, 700)
+  await answers().toEqual(['好', undefined])
+})
+
+test('the back button closes what lies on top, but never ends the waiting', async () => {
+  await kit.askAbove(['好'])
+  await kit.systemBack()
+  await answers().toEqual([undefined])
+  await kit.showProgressDialog()
+  await kit.showProgressDialog()
+  await kit.systemBack()
+  expect(await page.getByRole('progressbar').count()).toBe(2)
+  await kit.dismissProgressDialog()
+  await expect.poll(() => page.getByRole('progressbar').count()).toBe(0)
+})
