@@ -1,5 +1,6 @@
 import { paths } from '#protocol/names.ts'
 import type { Core } from '#server/core.ts'
+import type { Device } from '#server/server.ts'
 
 export interface Calendar {
   id: number
@@ -9,7 +10,10 @@ export interface Calendar {
 /** A phone that is logged in. */
 export interface Member {
   name: string
+  /** As the app's threads hand it to each other. */
   session: Record<string, unknown>
+  /** Lets its user into the family's calendar. */
+  join(core: Core): Promise<unknown>
 }
 
 interface Login {
@@ -18,16 +22,17 @@ interface Login {
   default_calendar: { calendar: Calendar & { invite_code: string } }
 }
 
-/** Logs three phones in, of which the last belongs to the first one's user now and then, and lets all share a calendar. */
+/** Logs a phone in for each account. All may join the first one's calendar. */
 export async function gather(core: Core, readCode: (phone: string) => string, accounts: string[]) {
   const logins = []
   for (const [index, phone] of accounts.entries()) logins.push(await logIn(core, `phone-${index + 1}`, phone, readCode))
   const { calendar } = logins[0]!.login.default_calendar
-  for (const { login, device } of logins) {
+  const parameters = { invite_code: `${calendar.id}-${calendar.invite_code}` }
+  const members = logins.map(({ login, device }): Member => {
     const asker = { device, sessionId: login.session_id }
-    await core.call(paths.calendarJoin, { invite_code: `${calendar.id}-${calendar.invite_code}` }, asker)
-  }
-  return { calendar, members: logins.map(memberOf) }
+    return { ...memberOf(device, login), join: (core) => core.call(paths.calendarJoin, parameters, asker) }
+  })
+  return { calendar, members }
 }
 
 async function logIn(core: Core, name: string, phone: string, readCode: (phone: string) => string) {
@@ -37,8 +42,7 @@ async function logIn(core: Core, name: string, phone: string, readCode: (phone: 
   return { device, login: payload as Login }
 }
 
-function memberOf({ device, login }: Awaited<ReturnType<typeof logIn>>): Member {
-  const { session_id: sessionId, app_user_info: userInfo } = login
+function memberOf(device: Device, { session_id: sessionId, app_user_info: userInfo }: Login) {
   const keys = { publicKey: 'public', privateKey: 'private', serverPublicKey: 'server' }
   const phone = { uuid: device.uuid, deviceId: device.id, platform: 'android', appVersion: '1.0.0' }
   return {

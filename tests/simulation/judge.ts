@@ -22,7 +22,10 @@ interface Seen {
 }
 
 function judgeRow(seen: Seen[], history: Saved[]) {
-  const [first, ...others] = seen.map(({ row }) => row)
+  const isPrivate = history.some(({ word }) => word.startsWith('secret'))
+  const phones = isPrivate ? seen.filter(({ name }) => name === history[0]!.phone) : seen
+  if (isPrivate && seen.some((other) => !phones.includes(other) && other.row)) return 'others see a private row'
+  const [first, ...others] = phones.map(({ row }) => row)
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
   const isStanding = lastOf(history).some(({ word, isDelete }) => word === first.word && isDelete === first.isDelete)
   return isStanding ? undefined : 'the last version is lost'

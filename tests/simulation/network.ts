@@ -1,10 +1,10 @@
 import type { HttpReply, HttpTransport } from '#app/link/http/transport.ts'
 import type { SocketTransport } from '#app/link/socket/socket-transport.ts'
-import { fromBase64url, toBase64url, toUtf8 } from '#protocol/bytes.ts'
+import { fromBase64url, fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { keepAlive, readRequestBody, readRequestFrame, writeResponseFrame } from '#protocol/frames.ts'
 import { readRequest, writeResponse } from '#protocol/messages.ts'
 import { bases, fields, headers } from '#protocol/names.ts'
-import type { Core } from '#server/core.ts'
+import { Core } from '#server/core.ts'
 import { explain } from '#server/refusal.ts'
 import type { World } from './world.ts'
 
@@ -30,11 +30,21 @@ const seal = (text: Uint8Array<ArrayBuffer>) => ({ sign: 'server', data: toBase6
 export class Network {
   weather: Weather = { lost: 0, twice: 0, late: 0 }
   core: Core
+  /** Private words that left a phone. */
+  readonly leaks: string[] = []
   private world: World
+  private sockets = new Set<() => void>()
 
   constructor(world: World, core: Core) {
     this.world = world
     this.core = core
+  }
+
+  /** A new server goes on with the old one's data. */
+  restartServer() {
+    const { database, world } = this.core.server
+    for (const end of [...this.sockets]) end()
+    this.core = new Core({ database, world })
   }
 
   http(line: Line): HttpTransport {
@@ -59,6 +69,7 @@ export class Network {
       const end = () => {
         if (!isOpen) return
         isOpen = false
+        this.sockets.delete(end)
         cancelPulse()
         server?.close()
         world.after(10, ears.onClose)
@@ -69,6 +80,7 @@ export class Network {
         cancelPulse = world.after(25_000, pulse)
       }
       let cancelPulse = () => {}
+      this.sockets.add(end)
       let server: ReturnType<Core['connect']> | undefined
       world.after(this.delay(), () => {
         if (!isOpen || !line.isOnline()) return end()
@@ -85,6 +97,7 @@ export class Network {
         close: end,
         send: (text) => {
           const frame = readRequestFrame(String(text))
+          if (frame) this.inspect(frame.data)
           const body = frame && readRequestBody(open(frame.data), frame)
           if (body) world.after(this.delay(), () => (line.isOnline() ? void server?.request(frame.token, body) : end()))
         },
@@ -96,6 +109,7 @@ export class Network {
     const text = (name: string) => String(form.get(name) ?? '')
     const device = this.core.findDevice(text(fields.deviceId))!
     const { body } = readRequest(open(text(fields.data)))
+    this.inspect(text(fields.data))
     try {
       const { payload, events } = await this.core.call(path, body, { device, sessionId: text(fields.sessionId) })
       const data = seal(writeResponse(JSON.stringify(payload), this.world.time))
@@ -103,6 +117,11 @@ export class Network {
     } catch (error) {
       return reply({ code: -1, message: explain(error, path, this.core.server.world), data: {} }, {})
     }
+  }
+
+  private inspect(sealed: string) {
+    const leak = /secret \d+/.exec(fromUtf8(open(sealed)))
+    if (leak) this.leaks.push(`${leak[0]} left its phone`)
   }
 
   private async travel(line: Line) {

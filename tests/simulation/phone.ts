@@ -4,6 +4,7 @@ import type { SyncWorker } from '#app/link/sync/sync-worker.ts'
 import type { Version } from './code/contents.ts'
 import type { Page } from './code/page.ts'
 import type { Surroundings } from './code/thread.ts'
+import type { Member } from './family.ts'
 import type { Network } from './network.ts'
 import type { StartThread } from './realm.ts'
 import type { World } from './world.ts'
@@ -14,10 +15,7 @@ export interface Saved extends Version {
   table: string
 }
 
-interface Options {
-  name: string
-  /** The session as the app's threads hand it to each other. */
-  session: Record<string, unknown>
+interface Options extends Member {
   startThread: StartThread
   hearSaved(saved: Saved): void
 }
@@ -31,6 +29,7 @@ interface Life {
 export class Phone {
   readonly name: string
   readonly userId: number
+  hasJoined = false
   isOnline = true
   /** By how much its clock is wrong, in milliseconds. */
   clockError = 0
@@ -81,6 +80,11 @@ export class Phone {
   kill(statements = 0) {
     this.statementsLeft = statements
     if (!statements) this.end()
+  }
+
+  async join() {
+    this.hasJoined = true
+    await this.options.join(this.network.core)
   }
 
   setOnline(isOnline: boolean) {

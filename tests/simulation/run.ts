@@ -20,8 +20,8 @@ export async function runSeeds({ first = 1, seconds, hear }: Run) {
 
 async function runProcess(values: number[], hear: Run['hear']) {
   const script = join(import.meta.dirname, 'seeds.ts')
-  const child = spawn('node_modules/.bin/node', [script, ...values.map(String)], { stdio: ['ignore', 'pipe', 'inherit'] })
-  child.stdout.setEncoding('utf8').on('data', hear)
+  const child = spawn('node_modules/.bin/node', [script, ...values.map(String)], { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
+  child.stdout!.setEncoding('utf8').on('data', hear)
   const [code] = await once(child, 'close')
   if (code !== 0) hear(`The simulation broke off (${code})`)
 }

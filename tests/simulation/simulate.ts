@@ -38,5 +38,5 @@ export async function simulate(seed: number): Promise<string[]> {
   const faults = await judge(phones, saved)
   for (const phone of phones) phone.throwAway()
   core.close()
-  return [...faults, ...log.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]
+  return [...faults, ...network.leaks, ...log.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]
 }
