@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { setLoginUserId } from '#app/base/login.ts'
 import { files, folders } from '#app/platform/files.ts'
 import { RecordAudioPlayer } from './record-audio-player.ts'
 
@@ -28,6 +29,7 @@ class Sound extends EventTarget {
 }
 
 beforeEach(() => {
+  setLoginUserId(7)
   vi.stubGlobal('Audio', Sound)
   vi.stubGlobal('document', { baseURI: 'http://here' })
 })

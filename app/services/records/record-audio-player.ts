@@ -1,8 +1,8 @@
-import { toInteger } from '#app/base/json.ts'
 import { Lifetime, type Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
+import { getNimbraUriAudioDuration, toNetworkAddress, toNimbraLocalFile } from '#app/data/file/file-reference.ts'
 import { notices } from '#app/link/notices.ts'
-import { files, folders } from '#app/platform/files.ts'
+import { files } from '#app/platform/files.ts'
 import { AudioPlayer, type PlayerState } from '#app/platform/player.ts'
 import { observe } from '#app/store/row.ts'
 
@@ -11,15 +11,15 @@ export class RecordAudioPlayer implements Disposable {
   state: PlayerState = 'paused'
   /** The share that was played, 0 to 1. */
   progress = 0
-  /** In milliseconds, as far as the reference says it. */
-  readonly duration?: number
+  /** In milliseconds; 0 when the reference doesn't say it. */
+  readonly duration: number
   private readonly audioPath: string
   private readonly life = new Lifetime()
   private player?: Promise<{ player: AudioPlayer; url: string }>
 
   constructor(audioPath: string) {
     this.audioPath = audioPath
-    this.duration = toInteger(audioPath.match(/[?&]duration=(\d+)/)?.[1])
+    this.duration = getNimbraUriAudioDuration(audioPath)
     return observe(this)
   }
 
@@ -43,7 +43,7 @@ export class RecordAudioPlayer implements Disposable {
   async seek(progress: number) {
     this.progress = progress
     const { player } = await this.open()
-    player.seek(progress * (this.duration ?? player.duration ?? 0))
+    player.seek(progress * (this.duration || (player.duration ?? 0)))
   }
 
   dispose() {
@@ -61,7 +61,7 @@ export class RecordAudioPlayer implements Disposable {
       position: (position) => (this.progress = Math.min(position / (player.duration ?? Infinity), 1)),
     })
     this.life.own(() => player.release())
-    return { player, url: (await this.ownFile()) ?? this.audioPath }
+    return { player, url: (await this.ownFile()) ?? toNetworkAddress(this.audioPath) }
   }
 
   private follow(state: PlayerState) {
@@ -71,8 +71,7 @@ export class RecordAudioPlayer implements Disposable {
 
   /** Recordings made here are played from this phone. */
   private async ownFile() {
-    const name = this.audioPath.split('?')[0]!.split('/').at(-1)!
-    const path = `${folders.photo}/${name}`
-    return files.has(path) ? files.url(path, this.life) : undefined
+    const path = toNimbraLocalFile(this.audioPath)
+    return path && files.url(path, this.life)
   }
 }

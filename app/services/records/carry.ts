@@ -1,1 +1,0 @@
-export { openRecordServices } from './open-record-services.ts'
