@@ -1,0 +1,81 @@
+import { mediaDuration } from '#app/platform/media-duration.ts'
+import { files } from '#app/platform/files.ts'
+import { findCompanion } from './companions.ts'
+import { DbFileInfo } from './db-file-info.ts'
+import { DbFileInfoFileType, DbFileInfoSourceType } from './file-kinds.ts'
+import { isFileExt } from './file-reference.ts'
+import { isFileUsed } from './file-uses.ts'
+
+/** Whether this phone has the file, at once. */
+export const isExist = (info: DbFileInfo) => isFileExt(info.fileExt) && files.has(info.getLocalPath())
+
+/** For workers, too, which don't hold the names of all files. */
+export async function readLocalFile(info: DbFileInfo): Promise<File | undefined> {
+  const file = isFileExt(info.fileExt) ? await files.read(info.getLocalPath()) : undefined
+  return file?.size ? file : undefined
+}
+
+interface Loading {
+  /** Measures how long the film or recording plays. */
+  isLoadAudioDuration?: boolean
+}
+
+/** Keeps a copy of a picked, shot or recorded file and notes what it is; the record isn't saved yet. */
+export async function loadFile(info: DbFileInfo, file: File, { isLoadAudioDuration = false }: Loading = {}) {
+  info.fileName = file.name
+  info.fileExt = extensionOf(file.name)
+  if (info.fileType === DbFileInfoFileType.other) info.fileType = typeOf(file)
+  if (isLoadAudioDuration) info.millisecondsAudio = await durationOf(file)
+  await saveData(info, file)
+  info.getNetworkUri({ forceGenerate: true })
+}
+
+/** Writes the record's file, such as an edited picture. Fails with a text that can be shown. */
+export async function saveData(info: DbFileInfo, content: Blob) {
+  try {
+    await files.write(info.getLocalPath(), content)
+  } catch (cause) {
+    throw new Error('文件保存失败，请检查手机的存储空间', { cause })
+  }
+  info.fileSize = content.size
+}
+
+/** A picture from the phone for a profile or a calendar. */
+export async function newFileInfo(file: File) {
+  const info = new DbFileInfo(DbFileInfoSourceType.avatar)
+  await loadFile(info, file)
+  return info
+}
+
+/**
+ * Forgets a file that was taken out of an entry before it was sent. No entry owns its files: one that another entry
+ * shows, or that is on the server, stays.
+ */
+export async function deleteFile(info: DbFileInfo) {
+  const { userId, isSync } = info
+  if (isSync || (await isFileUsed({ userId, uniqueNumber: info.getUniqueNumber() }))) return
+  const companion = await findCompanion(info)
+  for (const one of [info, ...(companion ? [companion] : [])]) await forget(one)
+}
+
+async function forget(info: DbFileInfo) {
+  if (isExist(info)) await files.remove(info.getLocalPath())
+  info.isDelete = true
+  if (info.localId) await info.save({ isSync: false })
+}
+
+const typeOf = ({ type }: File) =>
+  Object.values(DbFileInfoFileType).find((kind) => type.startsWith(`${kind}/`)) ?? DbFileInfoFileType.other
+
+/** Only letters and digits: it becomes part of a path. */
+const extensionOf = (name: string) => name.split('.').at(-1)!.replace(/[^a-z0-9]/gi, '') || 'bin'
+
+async function durationOf(file: File) {
+  const url = URL.createObjectURL(file)
+  try {
+    const duration = await mediaDuration(url)
+    return duration && Math.trunc(duration)
+  } finally {
+    URL.revokeObjectURL(url)
+  }
+}

@@ -1,0 +1,50 @@
+import { clock } from '#app/base/clock.ts'
+import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
+import { getUserId, isLogin } from '#app/base/login.ts'
+import { millisecondsBetween, now } from '#app/base/time.ts'
+import { dbFileInfos } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { Passes } from '../sync/passes.ts'
+import { uploadFile } from './upload-file.ts'
+
+/** Sends the files that wait, one after another, whenever nothing else is synced. */
+export class UploadQueue extends Lifetime {
+  private readonly isFree: () => boolean
+  private readonly passes = new Passes(() => this.uploadDue())
+  private isClosed = false
+  private cancelLater?: Cancel
+
+  constructor(isFree: () => boolean) {
+    super()
+    this.isFree = isFree
+    this.own(dbFileInfos.watch(() => void this.passes.run()))
+    this.own(() => this.cancelLater?.())
+    this.own(() => void (this.isClosed = true))
+    void this.passes.run()
+  }
+
+  private async uploadDue() {
+    while (!this.isClosed && isLogin()) {
+      while (!this.isFree()) await clock.sleep(1000)
+      const next = await waiting().where(({ syncAt }) => syncAt.below(now())).first()
+      if (!next) break
+      await uploadFile(next)
+    }
+    await this.comeBackLater()
+  }
+
+  private async comeBackLater() {
+    const next = await waiting().min('syncAt')
+    this.cancelLater?.()
+    if (next && !this.isClosed)
+      this.cancelLater = clock.after(Math.max(millisecondsBetween(now(), next), 0) + 1, () => void this.passes.run())
+  }
+}
+
+/** Files of private calendars and entries of the photo library stay on the phone. */
+const waiting = () =>
+  dbFileInfos
+    .where({ isSync: false, isPermanentSync: false, isUploadError: false, isDelete: false, userId: getUserId() })
+    .where(({ sourceType }) => sourceType.isNot(DbFileInfoSourceType.importAlbum))
+    .where(({ storageMode }) => storageMode.isNot(StorageMode.local))
