@@ -21,8 +21,8 @@ const analysedForms = new Set<string>(['', ...voiceForms.filter((form) => form !
 export abstract class AnalysedRecord extends PayloadRecord {
   /** The socket brings the record to the server, so the uploader leaves it alone. */
   isCarried = false
-  /** How much of its files is on the server, 0 to 1. */
-  uploadProgress = 0
+  /** How much of its files is on the server, 0 to 1, while they are being sent. */
+  uploadProgress?: number
   /** The assistant has written all of its answer. */
   isReplyDone = false
 
@@ -112,20 +112,8 @@ export abstract class AnalysedRecord extends PayloadRecord {
     return this.voiceRecordContext.isAudio()
   }
 
-  isAudioRecordUploading(): boolean {
-    return this.voiceRecordContext.isAudioWaiting()
-  }
-
   setIsNeedAIAnalysis(isNeeded: boolean) {
     this.setAttr(DbMenstruationAttributes.isNeedAIAnalysis, isNeeded)
-  }
-
-  isUploadFinish(): boolean {
-    return this.flag(DbMenstruationAttributes.isUploadFinish)
-  }
-
-  setUploadFinish() {
-    this.setAttr(DbMenstruationAttributes.isUploadFinish, true)
   }
 
   isGptQueuing(): boolean {

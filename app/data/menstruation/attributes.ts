@@ -3,7 +3,6 @@ import type { EnumOf } from '#app/base/enums.ts'
 /** Attribute keys of records, beside those that all kinds of rows have. */
 export const DbMenstruationAttributes = {
   todayTaskId: 'todayTaskId',
-  isUploadFinish: 'isUploadFinish',
   isGptQueuing: 'isGptQueuing',
   gptQueuingPosition: 'gptQueuingPosition',
   cancelGptRequest: 'cancelGptRequest',

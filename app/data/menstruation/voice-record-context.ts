@@ -12,7 +12,7 @@ export const voiceForms = [
 ] as const
 
 /** In the address of a recording that is on the server. */
-export const uploadedMark = 'b=1'
+const uploadedMark = 'b=1'
 const analysisMark = '&is_need_analyze=1'
 
 /** A text with photos and a voice recording; posts and comments carry one, too. */
@@ -65,13 +65,14 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
     return this.audioPath !== ''
   }
 
-  /** There are files that must reach the server before the record. */
   hasAttachments() {
-    return this.images.length > 0 || this.isAudioWaiting()
+    return this.getAttachments().length > 0
   }
 
-  isAudioWaiting() {
-    return this.isAudio() && !this.audioPath.includes(uploadedMark)
+  /** The references of files that must reach the server before the record. */
+  getAttachments(): string[] {
+    const isRecordingWaiting = this.isAudio() && !this.audioPath.includes(uploadedMark)
+    return isRecordingWaiting ? [...this.images, this.audioPath] : this.images
   }
 
   /** The assistant is to look at one of the files. */

@@ -4,6 +4,9 @@ import { toMap } from '#app/base/json.ts'
 import { now } from '#app/base/time.ts'
 import { DbApps } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { loadFile } from '#app/data/file/local-copy.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
@@ -15,6 +18,7 @@ import { connectivity } from '#app/platform/connectivity.ts'
 import { downloadChanges } from '#app/link/sync/download.ts'
 import '#app/link/sync/records.ts'
 import { uploadDue } from '#app/link/sync/upload.ts'
+import { files } from '#app/platform/files.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { runServer } from '#server/testing/running.ts'
 import { loginResponse } from '../calendars/login-calendars.ts'
@@ -156,4 +160,35 @@ test('a record that the server refuses says why, and can be sent again', async (
   await record.retryRequestGpt()
   await isAnswered(record)
   expect(record.isRetryRequest()).toBe(false)
+})
+
+async function photo() {
+  const info = new DbFileInfo(DbFileInfoSourceType.record, { calendarId: calendar.remoteId })
+  await loadFile(info, new File([new Uint8Array(9)], 'park.jpg'))
+  await info.save()
+  return info
+}
+
+const publishPhoto = (info: DbFileInfo) =>
+  MenstruationServices.webSocketSendRecordContext(calendar, {
+    recordContext: VoiceRecordContext.of({ images: [info.getNetworkUri()] }),
+  })
+
+test('photos are on the server before their record', async () => {
+  const info = await photo()
+  const record = await publishPhoto(info)
+  await isAnswered(record)
+  expect(info.isSync).toBe(true)
+  expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
+})
+
+test('a photo that is gone stops its record once; sent again, the record goes without it', async () => {
+  const info = await photo()
+  await files.remove(info.getLocalPath())
+  const record = await publishPhoto(info)
+  await vi.waitFor(() => expect(record).toMatchObject({ isError: true, error: '文件上传失败', isRequesting: false }))
+  expect(await atServer(record)).toEqual([])
+  await record.retryRequestGpt()
+  await isAnswered(record)
+  expect(await atServer(record)).toHaveLength(1)
 })

@@ -14,8 +14,11 @@ const socket = () => WebSocketController.businessInstance
 /** Sends the record's files, then the record; ends when the request is on its way. */
 export async function carry(record: DbMenstruation, request: object) {
   const trip = new Trip(record)
-  if (!(await uploadAttachments(record))) return trip.refuse('文件上传失败')
-  if (!trip.isOver) trip.send(request)
+  const files = await uploadAttachments(record)
+  if (trip.isOver) return
+  if (files === 'sent') trip.send(request)
+  else if (files === 'later') await trip.turnBack()
+  else await trip.refuse('文件上传失败')
 }
 
 /** Has the assistant read a record again. */

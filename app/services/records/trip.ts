@@ -61,6 +61,13 @@ export class Trip {
     this.waitOn()
   }
 
+  /** The uploader takes the record, and offers it again if it still wants the assistant. */
+  async turnBack() {
+    if (this.isAtServer) return this.settle()
+    this.end()
+    await this.record.setIsRequesting(false)
+  }
+
   /** The record goes on without the assistant; the user reads why. */
   async refuse(reason: string) {
     this.end()
@@ -86,13 +93,6 @@ export class Trip {
   private async arrive({ message }: SayContextResponseMessage) {
     this.record.setAttrObj(message)
     await this.settle()
-  }
-
-  /** The uploader takes the record, and offers it again if it still wants the assistant. */
-  private async turnBack() {
-    if (this.isAtServer) return this.settle()
-    this.end()
-    await this.record.setIsRequesting(false)
   }
 
   /** The server has the version that was sent; a later edit goes up by itself, and a missing answer comes down. */
