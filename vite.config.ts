@@ -10,6 +10,7 @@ export default defineConfig({
     assetsDir: 'code',
     reportCompressedSize: false,
     rolldownOptions: {
+      checks: { pluginTimings: false },
       input: { app: 'index.html', 'service-worker': 'app/service-worker.ts' },
       output: {
         entryFileNames: ({ name }) => (name === 'service-worker' ? '[name].js' : 'code/[name]-[hash].js'),

@@ -1,5 +1,3 @@
-import { afterAll, afterEach, beforeEach } from 'vitest'
-
 interface Opened {
   close(): Promise<void>
   /** Says what a failed test can't show itself. */
@@ -18,17 +16,15 @@ export function closeLater<T extends Opened>(thing: T) {
 /** Fails the running test, or the file. */
 export const addFault = (error: Error) => void faults.push(error)
 
-export function watchScopes() {
-  beforeEach(() => void scopes.push([]))
-  afterEach(async ({ task }) => {
-    if (task.result?.state === 'fail') for (const thing of scopes.flat()) await thing.explain?.(task.name)
-    await close(scopes.pop()!)
-  })
-  afterAll(() => close(scopes[0]!))
+export const openScope = () => void scopes.push([])
+
+export async function explainAll(test: string) {
+  for (const thing of scopes.flat()) await thing.explain?.(test)
 }
 
-async function close(things: Opened[]) {
-  for (const thing of things.splice(0).reverse()) await thing.close()
+export async function closeScope() {
+  const things = scopes.length > 1 ? scopes.pop()! : scopes[0]!.splice(0)
+  for (const thing of things.reverse()) await thing.close()
   const [fault] = faults.splice(0)
   if (fault) throw fault
 }

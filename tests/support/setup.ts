@@ -1,3 +1,9 @@
-import { watchScopes } from './scope.ts'
+import { afterAll, afterEach, beforeEach } from 'vitest'
+import { closeScope, explainAll, openScope } from './scope.ts'
 
-watchScopes()
+beforeEach(openScope)
+afterEach(async ({ task }) => {
+  if (task.result?.state === 'fail') await explainAll(task.name)
+  await closeScope()
+})
+afterAll(closeScope)

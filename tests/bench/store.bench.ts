@@ -1,18 +1,12 @@
 import type { StorePage } from '#app/store/testing/page/page.ts'
 import { servePage } from '#app/store/testing/store-page.ts'
 import { Browser } from '#tests/support/browser.ts'
+import type { Figure } from './figure.ts'
 
 declare const window: Window & StorePage
 
-/** One measured figure; the goal is its highest value. */
-export interface Figure {
-  name: string
-  value: number
-  goal: number
-}
-
 /** Compares the object database with the bare statement and its message, on the same rows in the same browser. */
-export async function measureStore(rowCount = 100_000): Promise<Figure[]> {
+export async function measure(rowCount = 100_000): Promise<Figure[]> {
   const site = await servePage()
   const browser = new Browser()
   try {
@@ -22,8 +16,8 @@ export async function measureStore(rowCount = 100_000): Promise<Figure[]> {
     const [live, bare] = await page.evaluate(readDays)
     const longestFrame = await page.evaluate(writeBeside)
     return [
-      { name: 'a day as live objects / the bare statement with its message', value: live! / bare!, goal: 2 },
-      { name: 'longest frame while a worker writes 5,000 rows, ms', value: longestFrame, goal: 50 },
+      { name: 'a day as live objects, not the bare statement', unit: 'ms', value: live!, baseline: bare!, goal: 2 },
+      { name: 'longest frame while a worker writes 5,000 rows', unit: 'ms', value: longestFrame, goal: 50 },
     ]
   } finally {
     await browser.close()
