@@ -27,10 +27,26 @@ function readPackages(file) {
 
 function install() {
   console.log('Installing packages …')
+  if (lacksAtomic()) installAtomic()
   const command = 'npm ci --no-audit --no-fund --loglevel=error --include=dev'
   const { status } = spawnSync(command, { shell: true, stdio: ['ignore', 'inherit', 'inherit'] })
   if (status !== 0) stop(`"${command}" failed: its message above says why.`)
   if (!existsSync(ownNode)) stop('npm left out install scripts: allow them (ignore-scripts=false) and start again.')
+}
+
+/** Current builds of Node.js need this library, which slim systems leave out. */
+function lacksAtomic() {
+  if (process.platform !== 'linux') return false
+  const env = { PATH: `${process.env.PATH}:/sbin:/usr/sbin` }
+  const { stdout } = spawnSync('ldconfig', ['-p'], { encoding: 'utf8', env })
+  return Boolean(stdout) && !stdout.includes('libatomic.so.1')
+}
+
+function installAtomic() {
+  const isDebianRoot = process.getuid() === 0 && existsSync('/usr/bin/apt-get')
+  const command = 'apt-get update -qq && apt-get install -y -qq libatomic1'
+  const isDone = isDebianRoot && spawnSync(command, { shell: true, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
+  if (!isDone) stop('Please install the system library libatomic.so.1 (Debian and Ubuntu: libatomic1), then start again.')
 }
 
 function stop(message) {
