@@ -1,13 +1,16 @@
+import { isLogin } from '#app/base/login.ts'
 import { temporalReady } from '#app/base/temporal.ts'
 import { openMirrors as openRecordMirrors } from '#app/data/user/mirror.ts'
 import { setCalendarSource } from '#app/kit/calendar-source.ts'
 import { setComputeWorker } from '#app/link/compute/compute.ts'
+import { serverContact } from '#app/link/http/server-contact.ts'
 import { setNotices } from '#app/link/notices.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { openSync } from '#app/link/sync/open-sync.ts'
 import { initApps } from '#app/services/apps/catalogue.ts'
 import { requireMainCalendar } from '#app/services/calendars/login-calendars.ts'
 import { userCalendars } from '#app/services/calendars/user-calendars.ts'
+import { JpushService } from '#app/services/push/jpush-service.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
 import { followFixedTags } from '#app/services/tags/follow-fixed-tags.ts'
 import { openMirrors } from '#app/store/mirror.ts'
@@ -17,13 +20,19 @@ import { followTheme } from './follow-theme.ts'
 
 const startWorker = () => new Worker(new URL('./compute-worker.ts', import.meta.url), { type: 'module' })
 
+/** Whoever isn't logged in has not yet agreed to it. */
+function greetServer() {
+  if (!isLogin()) return
+  void serverContact.request()
+  void JpushService.instance.start()
+}
+
 /** What must stand before the first page. Each step waits for the one before it; a failure stops the start. */
 export const steps: (() => unknown)[] = [
   () => temporalReady,
   openDatabase,
   openMirrors,
   openRecordMirrors,
-  () => setNotices(pageNotices),
   () => setComputeWorker(startWorker),
   openSession,
   followTheme,
@@ -33,4 +42,6 @@ export const steps: (() => unknown)[] = [
   openSync,
   followFixedTags,
   initApps,
+  greetServer,
+  () => setNotices(pageNotices),
 ]
