@@ -77,7 +77,7 @@ export const isVideo = (reference: string) => videoForm.test(plain(reference))
 
 export const isLivePhoto = (reference: string) => plain(reference).includes('live_photo_video=')
 
-const paramOf = (reference: string, name: string) =>
+export const paramOf = (reference: string, name: string) =>
   new URLSearchParams(plain(reference).split('?')[1]).get(name) ?? undefined
 
 /** The number of the companion that the address names; 0 when it is none. */

@@ -27,7 +27,6 @@ export async function loadFile(info: DbFileInfo, file: File, { isLoadAudioDurati
   if (info.fileType === DbFileInfoFileType.other) info.fileType = typeOf(file)
   if (isLoadAudioDuration) info.millisecondsAudio = await durationOf(file)
   await saveData(info, file)
-  info.getNetworkUri({ forceGenerate: true })
 }
 
 /** Writes the record's file, such as an edited picture. Fails with a text that can be shown. */
@@ -38,6 +37,7 @@ export async function saveData(info: DbFileInfo, content: Blob) {
     throw new Error('文件保存失败，请检查手机的存储空间', { cause })
   }
   info.fileSize = content.size
+  info.getNetworkUri({ forceGenerate: true })
 }
 
 /** A picture from the phone for a profile or a calendar. */

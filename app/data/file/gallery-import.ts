@@ -1,0 +1,111 @@
+import { getUserId } from '#app/base/login.ts'
+import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
+import { QNAssetEntity } from './asset-entity.ts'
+import { findCompanion, linkLivePhoto, linkThumbnail } from './companions.ts'
+import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
+import { DbFileInfoAttribute, DbFileInfoFileType, DbFileInfoSourceType } from './file-kinds.ts'
+import { isExist, loadFile, saveData } from './local-copy.ts'
+
+const { videoThumbnail, livePhoto, importAlbum } = DbFileInfoSourceType
+const { image, video, audio, other } = DbFileInfoFileType
+const fileTypes = [other, image, video, audio]
+
+interface Importing {
+  /** The upload queue leaves the files alone: somebody else sends them. */
+  isPermanentSync?: boolean
+}
+
+/**
+ * Makes the record a copy of the photo or film. Answers it, not saved yet, and behind it its saved companion: the
+ * thumbnail of a film or the film of a live photo.
+ */
+export async function newDbFileInfoForAssetEntity(asset: PhotoAsset, info: DbFileInfo, { isPermanentSync = false }: Importing = {}) {
+  noteAsset(info, asset)
+  info.isPermanentSync = isPermanentSync
+  await loadOriginal(info, asset)
+  const companion = await makeCompanion(info, asset)
+  return companion ? [info, companion] : [info]
+}
+
+/** What the library says of the photo, without its file. */
+export function noteAsset(info: DbFileInfo, asset: PhotoAsset) {
+  const mirror = QNAssetEntity.formAssetEntity(asset)
+  const { title, duration } = asset
+  info.setUuid()
+  info.setAttrObj(mirror)
+  info.setAttr(DbFileInfoAttribute.importPhotoSubType, title)
+  if (mirror.isLivePhoto()) info.setLivePhoto()
+  if (mirror.isScreenshot()) info.setScreenshot()
+  info.fileType = fileTypes[asset.type] ?? other
+  info.createDateTime = mirror.createDateTime
+  info.photoId = asset.id
+  info.fileName = title
+  info.keywords = [...new Set([...info.keywords, title])]
+  info.millisecondsAudio = duration * 1000
+  info.location = mirror.getPoint()?.toString()
+}
+
+async function loadOriginal(info: DbFileInfo, asset: PhotoAsset) {
+  const file = await photoLibrary.original(asset.id)
+  const isPlayed = info.fileType === video || info.fileType === audio
+  if (file) await loadFile(info, file, { isLoadAudioDuration: isPlayed && !info.millisecondsAudio })
+}
+
+/** One that the record has already is only given back its lost file. */
+async function makeCompanion(info: DbFileInfo, asset: PhotoAsset) {
+  const known = await findCompanion(info)
+  if (known && isExist(known)) return known
+  const companion = await (info.isVideo() ? makeThumbnail(info, asset, known) : makeFilm(info, asset, known))
+  if (companion && !companion.isSync) await companion.save()
+  return companion
+}
+
+async function makeThumbnail(film: DbFileInfo, asset: PhotoAsset, known?: DbFileInfo) {
+  const { width, height } = asset
+  const still = await photoLibrary.thumbnail(asset.id, { width, height, type: 'image/png' })
+  if (!still) return undefined
+  const thumbnail = known ?? besides(film, videoThumbnail, { fileType: image, fileExt: 'png' })
+  await saveData(thumbnail, still)
+  linkThumbnail(film, thumbnail)
+  return thumbnail
+}
+
+async function makeFilm(photo: DbFileInfo, asset: PhotoAsset, known?: DbFileInfo) {
+  const file = photo.isLivePhoto() ? await photoLibrary.motionVideo(asset.id) : undefined
+  if (!file) return undefined
+  const film = known ?? besides(photo, livePhoto, { fileType: video })
+  await loadFile(film, file, { isLoadAudioDuration: true })
+  linkLivePhoto(photo, film)
+  return film
+}
+
+function besides(info: DbFileInfo, sourceType: DbFileInfoSourceType, values: Partial<DbFileInfo>) {
+  const { photoId, createDateTime, userId, calendarId, calendarUuid, storageMode, location, isPermanentSync } = info
+  const shared = { photoId, createDateTime, userId, calendarId, calendarUuid, storageMode, location, isPermanentSync }
+  return new DbFileInfo(sourceType, { ...shared, isAlbum: true, ...values })
+}
+
+/** The user's file that was made from this photo before; its files are here again afterwards. */
+export async function dbFindFileInfoByAssetId(asset: PhotoAsset): Promise<DbFileInfo | undefined> {
+  const sameId = await dbFileInfos
+    .where({ photoId: asset.id, userId: getUserId(), isDelete: false })
+    .where(({ sourceType }) => sourceType.isNot(videoThumbnail), ({ sourceType }) => sourceType.isNot(livePhoto))
+    .where(({ sourceType }) => sourceType.isNot(importAlbum))
+    .sort('-remoteId')
+    .find()
+  const found = sameId.find((info) => isOf(info, asset))
+  if (found && !isExist(found)) await restore(found, asset)
+  return found
+}
+
+/** The library of another phone may have given the same id to another photo. */
+function isOf(info: DbFileInfo, asset: PhotoAsset) {
+  const { title, createDateSecond } = info.getEntity() ?? {}
+  return title === asset.title && createDateSecond === asset.createDateSecond
+}
+
+async function restore(info: DbFileInfo, asset: PhotoAsset) {
+  await loadOriginal(info, asset)
+  await makeCompanion(info, asset)
+  await info.save({ isSync: false })
+}

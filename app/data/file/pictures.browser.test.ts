@@ -1,0 +1,49 @@
+import { readFile } from 'node:fs/promises'
+import { expect, test } from 'vitest'
+import { openModules } from '#app/platform/testing/modules.ts'
+
+type Pictures = typeof import('./pictures.ts')
+type Files = typeof import('#app/platform/files.ts')
+type Login = typeof import('#app/base/login.ts')
+
+const beach = [...(await readFile('app/platform/testing/beach.jpg'))]
+
+test('a picture comes small from this phone, also when its file is gone, and the logo for none', async () => {
+  const modules = await openModules()
+  const page = await modules.openPage()
+  const pictures = await modules.load<Pictures>('/app/data/file/pictures.ts', page)
+  const files = await modules.load<Files>('/app/platform/files.ts', page)
+  const login = await modules.load<Login>('/app/base/login.ts', page)
+  const seen = await pictures.evaluate(
+    async ({ getImageProvider }, { files: { files }, login, beach }) => {
+      const address = `${location.origin}/upload/photo/MjAyNC0wNQ==/88-57.jpg?d=1`
+      const ends: (() => void)[] = []
+      const owner = { own: (end: never) => ends.push(end) }
+      const show = async (reference: string, size?: number) => {
+        const picture = getImageProvider(owner, reference, { size })
+        while (!picture.url) await new Promise((done) => setTimeout(done, 10))
+        return picture.url
+      }
+      const heightOf = async (url: string) => (await createImageBitmap(await (await fetch(url)).blob())).height
+
+      login.setLoginUserId(88)
+      await files.write('Nimbra/Photo/88-57.jpg', new Uint8Array(beach))
+      const whole = await heightOf(await show(address))
+      const small = await show(address, 15)
+      await files.remove('Nimbra/Photo/88-57.jpg')
+      return {
+        heights: [whole, await heightOf(small), await heightOf(await show(address, 16))],
+        isShared: (await show(address, 15)) === small,
+        none: await show(`${location.origin}/upload/note/x/88-58.mp4`, 15),
+        own: await show('assets/duskleaf/men.png'),
+      }
+    },
+    { files, login, beach },
+  )
+  expect(seen).toEqual({
+    heights: [60, 32, 32],
+    isShared: true,
+    none: '/assets/images/logo.svg',
+    own: '/assets/duskleaf/men.svg',
+  })
+})

@@ -1,0 +1,70 @@
+import { debugLog } from '#app/base/log.ts'
+import { files, type Owner } from '#app/platform/files.ts'
+import { photoLibrary } from '#app/platform/photo-library.ts'
+import { DbFileInfo } from './db-file-info.ts'
+import { DbFileInfoAttribute, DbFileInfoSourceType } from './file-kinds.ts'
+import { getVideoThumbnailUrl, isVideo, readReference, toNetworkAddress, toNimbraLocalFile } from './file-reference.ts'
+import { getAssetEntity } from './gallery-asset.ts'
+import { PicturePool, type Picture } from './picture-pool.ts'
+import { smallCopy } from './small-copies.ts'
+
+export type { Picture } from './picture-pool.ts'
+
+interface Wish {
+  /** The longer side of its place on the page; without one the whole picture is shown. */
+  size?: number
+}
+
+const pool = new PicturePool()
+const logo = '/assets/images/logo.svg'
+
+/**
+ * What a page shows for a file record or for the address that an entry keeps, until the owner ends. The app's logo
+ * stands for what has no picture.
+ */
+export function getImageProvider(owner: Owner, of: DbFileInfo | string, { size }: Wish = {}): Picture {
+  const pixels = size && sizeFor(size)
+  if (isPhoneOnly(of)) return pool.open(`${of.photoId} ${pixels}`, () => orLogo(assetPicture(of, pixels)), owner)
+  const reference = typeof of === 'string' ? of : referenceOf(of)
+  return pool.open(`${reference} ${pixels}`, () => orLogo(picture(reference, pixels)), owner)
+}
+
+/** For players: from this phone when it has the file. */
+export async function getNimbraFilePathOrUrl(owner: Owner, reference: string): Promise<string> {
+  const path = toNimbraLocalFile(reference)
+  return (path && (await files.url(path, owner))) || toNetworkAddress(reference)
+}
+
+/** Few sizes, so that pages share their copies. */
+const sizeFor = (size: number) => 2 ** Math.ceil(Math.log2(size * (globalThis.devicePixelRatio ?? 1)))
+
+const isPhoneOnly = (of: DbFileInfo | string): of is DbFileInfo =>
+  typeof of !== 'string' && of.sourceType === DbFileInfoSourceType.importAlbum
+
+const referenceOf = (info: DbFileInfo) =>
+  info.getAttr<string>(DbFileInfoAttribute.videoThumbnailUrl) ?? info.getNetworkUri()
+
+async function orLogo(making: Promise<Blob | string | undefined>) {
+  try {
+    const made = (await making) ?? logo
+    return typeof made === 'string' ? made : URL.createObjectURL(made)
+  } catch (error) {
+    debugLog('A picture could not be made', { error, tag: 'pictures' })
+    return logo
+  }
+}
+
+async function assetPicture(info: DbFileInfo, pixels?: number) {
+  const asset = await getAssetEntity(info)
+  if (!asset) return undefined
+  return pixels ? photoLibrary.thumbnail(asset.id, { width: pixels, height: pixels }) : photoLibrary.original(asset.id)
+}
+
+async function picture(reference: string, pixels?: number): Promise<Blob | string | undefined> {
+  if (reference.startsWith('assets/')) return `/${reference.replace(/\.\w+$/, '.svg')}`
+  const still = isVideo(reference) ? getVideoThumbnailUrl(reference) : reference
+  if (!still || !readReference(still)) return still
+  const path = toNimbraLocalFile(still)
+  const found = pixels ? smallCopy(still, pixels) : path && files.read(path)
+  return (await found) || toNetworkAddress(still)
+}
