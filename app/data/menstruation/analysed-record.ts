@@ -1,4 +1,4 @@
-import { toBoolean, toMap, toText } from '#app/base/json.ts'
+import { toBoolean, toList, toMap, toText } from '#app/base/json.ts'
 import { add, now } from '#app/base/time.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { assistantRoad, RetryRequestType } from './assistant-road.ts'
@@ -71,7 +71,8 @@ export abstract class AnalysedRecord extends PayloadRecord {
   /** A record that waits for an analysis takes the socket, where it gets one. */
   override async canSync(): Promise<boolean> {
     if (this.isDelete || !this.isAnalysed()) return true
-    return !this.isGptResultEmpty() && !this.containsKey(requestAction)
+    const isAnswered = this.analyzeResults?.isProgress === false
+    return isAnswered && !this.containsKey(requestAction)
   }
 
   /** What the next request to the assistant must ask for; reading it takes it away. */
@@ -138,7 +139,7 @@ export abstract class AnalysedRecord extends PayloadRecord {
     return this.save()
   }
 
-  retryRequestGpt(action: RetryRequestType = RetryRequestType.none): Promise<void> {
+  retryRequestGpt(action: RetryRequestType = RetryRequestType.none): Promise<unknown> {
     return assistantRoad().retry(this as unknown as DbMenstruation, action)
   }
 
@@ -154,8 +155,10 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   /** The names of the numbers that no card shows. */
   getSharedValueDataAndNotCard(): string[] {
-    const loose = this.getSharedQuantity().filter(({ card }) => !(card?.shared_value as unknown[] | undefined)?.length)
-    const values = loose.flatMap(({ sharedValueMap }) => Object.entries(sharedValueMap))
+    const isLoose = ({ card }: AppsContextSharedQuantity) => !toList(card?.shared_value).length
+    const values = this.getSharedQuantity()
+      .filter(isLoose)
+      .flatMap(({ sharedValueMap }) => Object.entries(sharedValueMap))
     return [...new Set(values.flatMap(([key, { valType }]) => (valType === SharedValueType.num ? key : [])))]
   }
 

@@ -8,7 +8,7 @@ export type RetryRequestType = EnumOf<typeof RetryRequestType>
 /** How records reach the assistant. Only the page has a way. */
 export interface AssistantRoad {
   isOpen(): boolean
-  retry(record: DbMenstruation, action: RetryRequestType): Promise<void>
+  retry(record: DbMenstruation, action: RetryRequestType): Promise<unknown>
   cancel(record: DbMenstruation): void
 }
 

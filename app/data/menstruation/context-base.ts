@@ -57,7 +57,9 @@ export abstract class DbMenstruationContextBase {
 
   /** The body of the record's card; while a timer runs, it must be asked anew every second. */
   getLines(): RecordLine[] {
-    const values = [listValue(this, 'title'), listValue(this, 'sub_title')].map((value) => toText(value) ?? '')
+    const values = [listValue(this, 'title'), listValue(this, 'sub_title')].map(
+      (value) => toText(value) ?? '',
+    )
     return [{ text: values.join(' ').trimEnd() + this.getUnit() }, ...this.getRemarkLines()]
   }
 

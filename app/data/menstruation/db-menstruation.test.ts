@@ -42,7 +42,10 @@ test('a record from the server is found by its form, its words and its mood, and
   await record.save({ isSync: false })
   const found = dbMenstruations
     .where({ moodIndex: 7, calendarUuid: 7 })
-    .where(({ words }) => words.has('voice_record'), ({ words }) => words.hasPart('牛奶'))
+    .where(
+      ({ words }) => words.has('voice_record'),
+      ({ words }) => words.hasPart('牛奶'),
+    )
     .where(({ words }) => words.has('is_top_index:true'))
   expect(await found.first()).toBe(record)
   const json = { ...sent, keywords: ['a', 'b'], reserved_number_fields3: 12.5 }
@@ -50,22 +53,31 @@ test('a record from the server is found by its form, its words and its mood, and
   expect(record.location).toBeUndefined()
 })
 
-const time = '2024-03-05 08:00:00.000000'
 test.each([
-  ['a change by the user', (record: DbMenstruation, silent: boolean) => record.save({ silent }), false, false],
-  ['a copy in step with the server', (record: DbMenstruation, silent: boolean) => record.save({ isSync: false, silent }), true, false],
-  ['a change that the socket carries', (record: DbMenstruation, silent: boolean) => Object.assign(record, { isCarried: true }).save({ silent }), false, true],
-])('%s is marked so, aloud and silently', async (_, save, isSync, isPermanentSync) => {
-  const record = voiceRecord({}, { isSync: true, updatedAt: time })
+  ['a change by the user', { isCarried: false }, { isSync: true }, { isSync: false, isPermanentSync: false }],
+  [
+    'a change that the socket carries',
+    { isCarried: true },
+    { isSync: true },
+    { isSync: false, isPermanentSync: true },
+  ],
+  [
+    'a copy in step with the server',
+    { isCarried: false },
+    { isSync: false },
+    { isSync: true, isPermanentSync: false },
+  ],
+])('%s is marked so, aloud and silently', async (_, values, options, marks) => {
+  const updatedAt = '2024-03-05 08:00:00.000000'
+  const record = voiceRecord({}, { ...values, updatedAt, isSync: true })
   await record.save({ isSync: false })
   const hear = vi.fn()
   dbMenstruations.watch(hear)
   for (const silent of [true, false]) {
-    record.isSync = true
-    record.wordCount++
-    await save(record, silent)
-    expect(record).toMatchObject({ isSync, isPermanentSync })
-    expect(record.updatedAt === time).toBe(isSync)
+    Object.assign(record, { isSync: true, wordCount: record.wordCount + 1 })
+    await record.save({ ...options, silent })
+    expect(record).toMatchObject(marks)
+    expect(record.updatedAt === updatedAt).toBe(marks.isSync)
     expect(hear).toHaveBeenCalledTimes(silent ? 0 : 1)
   }
 })
@@ -83,7 +95,12 @@ test.each([
   ['a new voice record', false, {}, {}],
   ['one of the earliest days', false, {}, { formName: '' }],
   ['one with an answer', true, {}, { attribute: answered }],
-  ['one with an answer to an earlier text', false, {}, { attribute: answered.replace('{', '{"request_action":"updateAndRetry",') }],
+  [
+    'one with an answer to an earlier text',
+    false,
+    {},
+    { attribute: answered.replace('{', '{"request_action":"updateAndRetry",') },
+  ],
   ['a deleted one', true, {}, { isDelete: true }],
   ['a follow-up note', true, { textIsNeedAiAnalysis: false }, {}],
   ['one whose analysis was cancelled', true, {}, { attribute: '{"cancelGptRequest":true}' }],
@@ -103,7 +120,10 @@ test('an analysis goes on after a restart until it is five minutes old, and an e
 
   record.analyzeResults!.context = 'half'
   await record.setIsRequesting(false)
-  expect(record).toMatchObject({ isPermanentSync: false, analyzeResults: { context: '好', isProgress: false } })
+  expect(record).toMatchObject({
+    isPermanentSync: false,
+    analyzeResults: { context: '好', isProgress: false },
+  })
 })
 
 test('a deletion waits a moment, takes what was made of the record along, and is held by nothing', async () => {
@@ -125,5 +145,7 @@ test('themes are kept by name and by page, and found again in the calendar', asy
   record.addThemesForTag(tags)
   expect(record).toMatchObject({ theme: ['旅行', '运动'], themeUuids: tags.map((tag) => tag.getPageUuid()) })
   expect([record.getFirstTheme(), record.getAllThemes()]).toEqual([tags[0], tags])
-  expect(voiceRecord({}, { calendarUuid: 7, theme: ['运动'] }).getAllThemesUuid()).toEqual([tags[1]!.getPageUuid()])
+  expect(voiceRecord({}, { calendarUuid: 7, theme: ['运动'] }).getAllThemesUuid()).toEqual([
+    tags[1]!.getPageUuid(),
+  ])
 })

@@ -116,8 +116,10 @@ export class DbMenstruation extends ThemedRecord {
     const texts = Object.values(this.data).flatMap((value) =>
       Array.isArray(value) ? value.filter((element) => typeof element === 'string') : plainText(value),
     )
-    const others = [this.formName, this.locationName ?? '', ...this.getAttributeIndexData(), ...Object.keys(this.data)]
-    return [...new Set([...texts, ...others])].filter((word) => word !== '' && word !== 'null')
+    const names = [this.formName, ...Object.keys(this.data), this.locationName ?? '']
+    return [...new Set([...texts, ...names, ...this.getAttributeIndexData()])].filter(
+      (word) => word !== '' && word !== 'null',
+    )
   }
 
   get moodIndex(): number | undefined {
@@ -163,7 +165,7 @@ export class DbMenstruation extends ThemedRecord {
     if (this.isAnalysed()) this.setUpdateAction(RetryRequestType.updateAndRetry)
     this.isCarried = this.isAnalysed() && assistantRoad().isOpen()
     const localId = await this.save()
-    if (this.isCarried) await this.retryRequestGpt(RetryRequestType.updateAndRetry)
+    if (this.isCarried) void this.retryRequestGpt(RetryRequestType.updateAndRetry)
     return localId
   }
 
@@ -178,10 +180,14 @@ export class DbMenstruation extends ThemedRecord {
 
   /** Deletes the bookkeeping entries that the server has made of this record. */
   async deleteWithAccounting() {
-    const made = ['accounting_income', 'accounting_expense'].flatMap((key) => this.getAttrList(key, toInteger))
+    const made = ['accounting_income', 'accounting_expense'].flatMap((key) =>
+      this.getAttrList(key, toInteger),
+    )
     const ids = made.filter((id) => id !== undefined)
     if (!ids.length) return
-    const entries = await dbMenstruations.where({ isDelete: false }, ({ remoteId }) => remoteId.isIn(ids)).find()
+    const entries = await dbMenstruations
+      .where({ isDelete: false }, ({ remoteId }) => remoteId.isIn(ids))
+      .find()
     for (const entry of entries) entry.isDelete = true
     await saveAll(entries)
   }
@@ -239,4 +245,5 @@ export const dbMenstruations = defineCollection({
 })
 
 /** All records of a calendar, deleted ones too. */
-export const dbWhereMenstruation = ({ uuid }: { uuid: number }) => dbMenstruations.where({ calendarUuid: uuid })
+export const dbWhereMenstruation = ({ uuid }: { uuid: number }) =>
+  dbMenstruations.where({ calendarUuid: uuid })

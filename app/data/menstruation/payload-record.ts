@@ -43,23 +43,32 @@ export abstract class PayloadRecord extends AttributeMixin(SyncDbInterface) {
     return this.hold(key, (map) => type.fromJson?.(map)) as T | undefined
   }
 
+  /** Where the payload of the record's type lies. */
+  get formKey(): string {
+    return this.formName || 'voice_record'
+  }
+
   /** With `isUpdateContext` false the payload stays in memory until the next `updateContext`. */
   setContext(payload: Payload, { isUpdateContext = true, key = typeNameOf(payload) ?? '' } = {}) {
     const type = payload.constructor as NamedType<Payload>
-    payloadsOf(this).held.set(key, { payload, read: key === this.formName ? fromForm(key) : fromEntry(type, key) })
+    const read = key === this.formKey ? fromForm(key) : fromEntry(type, key)
+    payloadsOf(this).held.set(key, { payload, read })
     if (isUpdateContext) this.updateContext()
   }
 
   /** Writes all payloads back. What their classes don't know of the stored ones stays. */
   updateContext() {
     const { map, held } = payloadsOf(this)
-    const written = [...held].reduce((map, [key, { payload, read }]) => writeInto(map, key, payload, read), map)
+    const written = [...held].reduce(
+      (map, [key, { payload, read }]) => writeInto(map, key, payload, read),
+      map,
+    )
     this.writeData(written)
   }
 
   /** The payload of the record's type; one that this app doesn't know gets a general one. */
   getFormContext(app?: DbApps): DbMenstruationContextBase {
-    const context = this.hold(this.formName, fromForm(this.formName)) as DbMenstruationContextBase
+    const context = this.hold(this.formKey, fromForm(this.formKey)) as DbMenstruationContextBase
     context.data ??= this as unknown as DbMenstruation
     context.app ??= app ?? getAppFormName(this.formName)
     return context
@@ -75,8 +84,11 @@ export abstract class PayloadRecord extends AttributeMixin(SyncDbInterface) {
   /** Writes only what differs, so that numbers elsewhere keep the form in which they came. */
   protected writeData(map: JsonMap) {
     const { data } = this
-    const changed = Object.keys({ ...data, ...map }).filter((key) => writeJson(data[key]) !== writeJson(map[key]))
-    if (changed.length) this.dataString = patchJson(this.dataString, Object.fromEntries(changed.map((key) => [key, map[key]])))
+    const changed = Object.keys({ ...data, ...map }).filter(
+      (key) => writeJson(data[key]) !== writeJson(map[key]),
+    )
+    const changes = Object.fromEntries(changed.map((key) => [key, map[key]]))
+    if (changed.length) this.dataString = patchJson(this.dataString, changes)
   }
 
   private hold(key: string, read: ReadPayload) {
@@ -101,7 +113,7 @@ const fromForm =
   (formName: string) =>
   (map: JsonMap): DbMenstruationContextBase => {
     const own = toMap(map[formName])
-    const context = readerNamed(`${formName || 'voice_record'}_context`)?.({ ...own, ...map })
+    const context = readerNamed(`${formName}_context`)?.({ ...own, ...map })
     return context instanceof DbMenstruationContextBase ? context : DbMenstruationContext.fromJson(own ?? {})
   }
 

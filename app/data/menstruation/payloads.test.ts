@@ -10,11 +10,15 @@ import { VoiceRecordContext } from './voice-record-context.ts'
 let clock: ManualClock
 beforeEach(() => setClock((clock = new ManualClock('2024-03-05T08:09:10'))))
 
-const record = (formName: string, data: object) => DbMenstruation.of({ formName, dataString: JSON.stringify(data) })
+const record = (formName: string, data: object) =>
+  DbMenstruation.of({ formName, dataString: JSON.stringify(data) })
 const dataOf = ({ dataString }: DbMenstruation) => JSON.parse(dataString)
 
 test('what this app does not know of a payload survives its edit, beside it and within it', () => {
-  const note = record('voice_record', { weight: 3, voice_record: { say: 'a', future: { b: 1 }, mark_date: [5] } })
+  const note = record('voice_record', {
+    weight: 3,
+    voice_record: { say: 'a', future: { b: 1 }, mark_date: [5] },
+  })
   Object.assign(note.voiceRecordContext, { say: 'b', markDate: [] })
   note.updateContext()
   const { weight, voice_record } = dataOf(note)
@@ -30,7 +34,9 @@ test.each([
   const note = record('voice_record_image', data)
   note.voiceRecordContext.say = 'b'
   note.updateContext()
-  expect(DbMenstruation.of({ formName: 'voice_record_image', dataString: note.dataString }).voiceRecordContext).toMatchObject({
+  expect(
+    DbMenstruation.of({ formName: 'voice_record_image', dataString: note.dataString }).voiceRecordContext,
+  ).toMatchObject({
     say: 'b',
     images: ['x'],
   })
@@ -53,10 +59,13 @@ test('values of the entry form are newer than the payload under the form name', 
   expect(context.getDate()).toBe('2024-03-05 08:05:00.000000')
 })
 
-test.each(['unheard_of', 'fetalMovementCounting'])('a record of the type %s has a payload, too', (formName) => {
-  const context = record(formName, { [formName]: { a: 1 } }).getFormContext()
-  expect([context.toJson(), context.getTitle(), context.getAppName()]).toEqual([{ a: 1 }, '', ''])
-})
+test.each(['unheard_of', 'fetalMovementCounting'])(
+  'a record of the type %s has a payload, too',
+  (formName) => {
+    const context = record(formName, { [formName]: { a: 1 } }).getFormContext()
+    expect([context.toJson(), context.getTitle(), context.getAppName()]).toEqual([{ a: 1 }, '', ''])
+  },
+)
 
 test('a diary page is found under its name and is stored there', () => {
   const page = new DbMenstruation()
@@ -67,7 +76,12 @@ test('a diary page is found under its name and is stored there', () => {
 })
 
 test('a breast feeding counts the side that is timed', async () => {
-  const puru = BabyPuruFromModel.of({ isActive: true, timerMode: 'left', startTimer: '2024-03-05 08:07:40', leftDuration: 60_000 })
+  const puru = BabyPuruFromModel.of({
+    isActive: true,
+    timerMode: 'left',
+    startTimer: '2024-03-05 08:07:40',
+    leftDuration: 60_000,
+  })
   const feeding = Object.assign(new BabyPuruContext(), { puru })
   expect(feeding.getLines().map(({ text }) => text)).toEqual(['02:30', '02:30', '00:00'])
   puru.settlementTimer()

@@ -92,4 +92,7 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
     return getTags(this.say)
   }
 }
-registerType(VoiceRecordContext, voiceForms.map((form) => `${form}_context`))
+registerType(
+  VoiceRecordContext,
+  voiceForms.map((form) => `${form}_context`),
+)

@@ -13,7 +13,10 @@ export async function uploadAttachments(record: DbMenstruation): Promise<Sent> {
   const waiting = record.isVoiceRecord() ? await waitingFiles(record.voiceRecordContext.getAttachments()) : []
   try {
     for (const [index, info] of waiting.entries()) {
-      const sent = await upload(info, (progress) => (record.uploadProgress = (index + progress) / waiting.length))
+      const sent = await upload(
+        info,
+        (progress) => (record.uploadProgress = (index + progress) / waiting.length),
+      )
       if (sent !== 'sent') return sent
     }
     return 'sent'

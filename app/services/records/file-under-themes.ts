@@ -14,7 +14,10 @@ export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCa
   if (!themes[0]) return
   record.addThemesForTag(themes)
   record.setPageParentTag(themes[0])
-  context.say = withoutTags(context.say, themes.map(({ name }) => name))
+  context.say = withoutTags(
+    context.say,
+    themes.map(({ name }) => name),
+  )
 }
 
 const tagAndBlank = new RegExp(`${tagPattern.source} ?`, 'g')

@@ -33,7 +33,9 @@ async function find(timeLimit: number) {
 
 async function isAllowed() {
   const status = await permissions.status('location')
-  return status === 'granted' || (status === 'denied' && (await permissions.request('location')) === 'granted')
+  return (
+    status === 'granted' || (status === 'denied' && (await permissions.request('location')) === 'granted')
+  )
 }
 
 const key = () => addUserId('locationEnabled')

@@ -1,3 +1,4 @@
+import { debugLog } from '#app/base/log.ts'
 import { setAssistantRoad } from '#app/data/menstruation/assistant-road.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { setRetrySkipped } from '#app/data/record/event-skip-sync-items.ts'
@@ -18,12 +19,16 @@ async function releaseStranded() {
 
 /** From now on records travel over the socket. The database must be open, and the sync not yet started. */
 export async function openRecordServices() {
+  const socket = WebSocketController.businessInstance
   setAssistantRoad({
-    isOpen: () => WebSocketController.businessInstance.isConnected,
-    retry: (record, action) => retryRequestSync(record, { action }),
+    isOpen: () => socket.isConnected,
+    retry: (record, action) =>
+      retryRequestSync(record, { action }).catch((error) =>
+        debugLog('A record was not sent again', { error, tag: 'records' }),
+      ),
     cancel(record) {
       Trip.cancel(record)
-      WebSocketController.businessInstance.send(new RequestCancelGptRequest(record), { calendarId: record.calendarId })
+      socket.send(new RequestCancelGptRequest(record), { calendarId: record.calendarId })
     },
   })
   setRetrySkipped(sendSkipped)

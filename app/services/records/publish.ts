@@ -42,7 +42,8 @@ export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publi
     throw shown(new Error('数据保存失败'))
   })
   if (isCarried) send(record)
-  else if (!isOnline && !isLocal) notices().snackbar('提示', '无法连接到服务器，系统将在网络恢复后自动同步数据')
+  else if (!isOnline && !isLocal)
+    notices().snackbar('提示', '无法连接到服务器，系统将在网络恢复后自动同步数据')
   return record
 }
 
@@ -82,7 +83,7 @@ function typeOfPublished() {
 const newPublished = (calendar: DbAppsCalendar) => newMenstruation(typeOfPublished(), calendar)
 
 function describe(record: DbMenstruation, { date, operation, recordContext }: Publication) {
-  if (recordContext) record.setContext(recordContext, { key: record.formName, isUpdateContext: false })
+  if (recordContext) record.setContext(recordContext, { key: record.formKey, isUpdateContext: false })
   const context = record.voiceRecordContext
   record.date = date ? atSecond(date) : now()
   record.recordType = context.getRecordType()

@@ -1,6 +1,10 @@
 import { Lifetime, type Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
-import { getNimbraUriAudioDuration, toNetworkAddress, toNimbraLocalFile } from '#app/data/file/file-reference.ts'
+import {
+  getNimbraUriAudioDuration,
+  toNetworkAddress,
+  toNimbraLocalFile,
+} from '#app/data/file/file-reference.ts'
 import { notices } from '#app/link/notices.ts'
 import { files } from '#app/platform/files.ts'
 import { AudioPlayer, type PlayerState } from '#app/platform/player.ts'
@@ -34,7 +38,7 @@ export class RecordAudioPlayer implements Disposable {
       const { player, url } = await this.open()
       await player.play(url)
     } catch (error) {
-      debugLog('A recording can\'t be played', { error, tag: 'player' })
+      debugLog("A recording can't be played", { error, tag: 'player' })
       notices().snackbar('提示', '语音播放失败，请重试')
     }
   }

@@ -65,7 +65,10 @@ const atServer = async ({ uuid }: DbMenstruation) =>
   (await other.download('DbMenstruation')).filter((row) => row.uuid === uuid)
 
 const isAnswered = (record: DbMenstruation) =>
-  vi.waitFor(() => expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false }), 20_000)
+  vi.waitFor(
+    () => expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false }),
+    20_000,
+  )
 
 test('a published record gets its answer piece by piece, and is on the server once', async () => {
   const record = await publish('今天和奶奶去公园')
@@ -103,7 +106,9 @@ test('what is written, edited and deleted without network arrives once when it i
   await uploadDue()
   await isAnswered(written)
   await uploadDue()
-  const texts = [written, note, edited].map(async (record) => (await atServer(record)).map(({ content }) => content))
+  const texts = [written, note, edited].map(async (record) =>
+    (await atServer(record)).map(({ content }) => content),
+  )
   expect(await Promise.all(texts)).toEqual([written, note, edited].map(({ dataString }) => [dataString]))
   expect(note.say).toBe('a walk in the park')
   expect(written.getCommentCount()).toBe(1)
@@ -186,7 +191,9 @@ test('a photo that is gone stops its record once; sent again, the record goes wi
   const info = await photo()
   await files.remove(info.getLocalPath())
   const record = await publishPhoto(info)
-  await vi.waitFor(() => expect(record).toMatchObject({ isError: true, error: '文件上传失败', isRequesting: false }))
+  await vi.waitFor(() =>
+    expect(record).toMatchObject({ isError: true, error: '文件上传失败', isRequesting: false }),
+  )
   expect(await atServer(record)).toEqual([])
   await record.retryRequestGpt()
   await isAnswered(record)

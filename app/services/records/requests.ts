@@ -80,5 +80,5 @@ export class SayContextError {
   }
 }
 
-const messages = [SayContextRequest, ReqRetryRequestGpt, RequestCancelGptRequest, SayContextResponseMessage, SayContextError]
-for (const message of messages) registerType(message)
+for (const request of [SayContextRequest, ReqRetryRequestGpt, RequestCancelGptRequest]) registerType(request)
+for (const answer of [SayContextResponseMessage, SayContextError]) registerType(answer)

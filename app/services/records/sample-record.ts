@@ -21,10 +21,9 @@ export function getSimpleMenstruation({ uuid: calendarUuid }: { uuid: number }) 
     isSync: true,
   })
   const say = '你好，我是叶叶，一只爱记录生活的小精灵，最喜欢收集你每一天心情故事。'
-  record.setContext(VoiceRecordContext.of({ say, images: [picture] }), { key: record.formName })
-  record.setAttrObj(
-    GptAnalyzeResults.of({ context: '让叶叶陪伴你一起，留住生活里的美好瞬间，把每个珍贵时刻都变成永恒的印记。' }),
-  )
+  record.setContext(VoiceRecordContext.of({ say, images: [picture] }), { key: record.formKey })
+  const context = '让叶叶陪伴你一起，留住生活里的美好瞬间，把每个珍贵时刻都变成永恒的印记。'
+  record.setAttrObj(GptAnalyzeResults.of({ context }))
   record.setAttrObj(new CalendarEventThemes(['生活', '日记']))
   return record
 }

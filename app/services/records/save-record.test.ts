@@ -10,7 +10,13 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { MenstruationServices } from './menstruation-services.ts'
 
 const snackbar = vi.fn()
-const notices = { snackbar, confirm: vi.fn(), closeApp: vi.fn(), openLoginHome: vi.fn(), offerUpgrade: vi.fn() }
+const notices = {
+  snackbar,
+  confirm: vi.fn(),
+  closeApp: vi.fn(),
+  openLoginHome: vi.fn(),
+  offerUpgrade: vi.fn(),
+}
 let calendar: DbAppsCalendar
 
 beforeEach(async () => {
@@ -20,7 +26,11 @@ beforeEach(async () => {
   calendar = DbAppsCalendar.of({ uuid: 7, attribute: '{"StorageMode":"local"}' })
   await calendar.save()
   await DbApps.of({ id: 85, formName: 'voice_record' }).save()
-  for (const [name, type] of [['运动', 'fixed'], ['旅行', 'userTheme'], ['a.b', 'userTheme']] as const)
+  for (const [name, type] of [
+    ['运动', 'fixed'],
+    ['旅行', 'userTheme'],
+    ['a.b', 'userTheme'],
+  ] as const)
     await DbTags.of({ name, calendarUuid: 7, tagType: [type] }).save()
 })
 
@@ -38,7 +48,9 @@ test.each([
   expect(record.getFirstTheme()?.name).toBe(theme[0])
   expect(record.getAttr('page_parent_id_index')).toBe(record.themeUuids[0])
   expect(record.keywords).toEqual(VoiceRecordContext.of({ say: text }).getTags())
-  expect(await dbMenstruations.where(({ keywords }) => keywords.has(record.keywords[0]!)).first()).toBe(record)
+  expect(await dbMenstruations.where(({ keywords }) => keywords.has(record.keywords[0]!)).first()).toBe(
+    record,
+  )
 })
 
 test('nothing empty is published, and the user is told', async () => {

@@ -8,7 +8,8 @@ import { AddBigEventRecordLog } from '#app/data/menstruation/record-events.ts'
 import { fileUnderThemes } from './file-under-themes.ts'
 
 /** A record of this type in this calendar; it isn't stored yet. */
-export const newMenstruation = (app: DbApps, calendar: DbAppsCalendar) => fill(new DbMenstruation(), app, calendar)
+export const newMenstruation = (app: DbApps, calendar: DbAppsCalendar) =>
+  fill(new DbMenstruation(), app, calendar)
 
 function fill(record: DbMenstruation, app: DbApps, calendar: DbAppsCalendar) {
   record.date ??= now()

@@ -22,7 +22,10 @@ export async function carry(record: DbMenstruation, request: object) {
 }
 
 /** Has the assistant read a record again. */
-export async function retryRequestSync(record: DbMenstruation, { action }: { action?: RetryRequestType } = {}) {
+export async function retryRequestSync(
+  record: DbMenstruation,
+  { action }: { action?: RetryRequestType } = {},
+) {
   if (record.storageMode === StorageMode.local) return
   if (!socket().isConnected) {
     if (record.isCarried) await record.setIsRequesting(false)

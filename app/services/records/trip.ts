@@ -85,9 +85,9 @@ export class Trip {
   }
 
   private async hearAnswer(answer: object) {
-    if (answer instanceof SayContextResponseMessage) await this.arrive(answer)
-    else if (answer instanceof WebSocketErrorResponse && answer.data instanceof SayContextError) await this.refuse(answer.error)
-    else await this.turnBack()
+    if (answer instanceof SayContextResponseMessage) return this.arrive(answer)
+    const isRefused = answer instanceof WebSocketErrorResponse && answer.data instanceof SayContextError
+    return isRefused ? this.refuse(answer.error) : this.turnBack()
   }
 
   private async arrive({ message }: SayContextResponseMessage) {

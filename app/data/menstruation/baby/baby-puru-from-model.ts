@@ -68,7 +68,8 @@ export class BabyPuruFromModel {
   /** Stops the timer and keeps what it has counted. */
   settlementTimer() {
     const [leftDuration, rightDuration] = [this.getLeft(), this.getRight()]
-    if (this.isActive) Object.assign(this, { leftDuration, rightDuration, timerMode: BabyPuruFormTimerMode.none })
+    if (this.isActive)
+      Object.assign(this, { leftDuration, rightDuration, timerMode: BabyPuruFormTimerMode.none })
     Object.assign(this, { startTimer: undefined, isActive: false })
   }
 

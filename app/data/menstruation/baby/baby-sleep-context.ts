@@ -35,4 +35,7 @@ export class BabySleepContext extends DbMenstruationContextBase {
     return [...this.sleep.getLines(), ...this.getRemarkLines()]
   }
 }
-registerType(BabySleepContext, forms.map((form) => `${form}_context`))
+registerType(
+  BabySleepContext,
+  forms.map((form) => `${form}_context`),
+)

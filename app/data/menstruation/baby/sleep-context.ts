@@ -12,11 +12,17 @@ export class SleepContext extends DbMenstruationContextBase {
   endTimer?: WallTime
 
   static fromJson({ start_timer, end_timer }: JsonMap) {
-    return Object.assign(new SleepContext(), { startTimer: parseTime(start_timer), endTimer: parseTime(end_timer) })
+    return Object.assign(new SleepContext(), {
+      startTimer: parseTime(start_timer),
+      endTimer: parseTime(end_timer),
+    })
   }
 
   override toJson(): JsonMap {
-    return { start_timer: this.startTimer?.slice(0, 19) ?? null, end_timer: this.endTimer?.slice(0, 19) ?? null }
+    return {
+      start_timer: this.startTimer?.slice(0, 19) ?? null,
+      end_timer: this.endTimer?.slice(0, 19) ?? null,
+    }
   }
 
   get totalTimer(): number {

@@ -57,7 +57,8 @@ export class SharedValueModel {
     if (this.valType === SharedValueType.qnDuration) return this.getDuration() && '0'
     const value = Array.isArray(this.val) && isJsonMap(this.val[0]) ? this.val[0] : this.val
     if (isJsonMap(value) && 'text' in value) return toText(value.text)
-    if (typeof this.val === 'number') return Number.isInteger(this.val) ? String(this.val) : this.val.toFixed(2)
+    if (typeof this.val === 'number')
+      return Number.isInteger(this.val) ? String(this.val) : this.val.toFixed(2)
     return plainText(this.val)
   }
 

@@ -24,5 +24,8 @@ test.each([
 })
 
 test('a style without a weight keeps the usual one', () => {
-  expect(VoiceContextAttribute.of({ color: '0xFF112233' }).toTextStyle()).toEqual({ fontWeight: 400, color: '#112233FF' })
+  expect(VoiceContextAttribute.of({ color: '0xFF112233' }).toTextStyle()).toEqual({
+    fontWeight: 400,
+    color: '#112233FF',
+  })
 })
