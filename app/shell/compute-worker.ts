@@ -1,4 +1,5 @@
 import { serveCompute } from '#app/link/compute/serve.ts'
+import '#app/link/files/online-record-upload-file.ts'
 import '#app/link/sync/records.ts'
 import '#app/link/sync/upgrade-isar-database.ts'
 import '#app/services/tags/keyword-counts.ts'
