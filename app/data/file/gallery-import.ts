@@ -1,4 +1,6 @@
 import { getUserId } from '#app/base/login.ts'
+import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { QNAssetEntity } from './asset-entity.ts'
 import { findCompanion, linkLivePhoto, linkThumbnail } from './companions.ts'
@@ -85,15 +87,16 @@ function besides(info: DbFileInfo, sourceType: DbFileInfoSourceType, values: Par
   return new DbFileInfo(sourceType, { ...shared, isAlbum: true, ...values })
 }
 
-/** The user's file that was made from this photo before; its files are here again afterwards. */
-export async function dbFindFileInfoByAssetId(asset: PhotoAsset): Promise<DbFileInfo | undefined> {
+/** The file that the user has of this photo and may show in this calendar. If it was lost, it is here again. */
+export async function dbFindFileInfoByAssetId(asset: PhotoAsset, calendar: DbAppsCalendar): Promise<DbFileInfo | undefined> {
+  const isPrivate = calendar.getStorageModel() === StorageMode.local
   const sameId = await dbFileInfos
     .where({ photoId: asset.id, userId: getUserId(), isDelete: false })
     .where(({ sourceType }) => sourceType.isNot(videoThumbnail), ({ sourceType }) => sourceType.isNot(livePhoto))
     .where(({ sourceType }) => sourceType.isNot(importAlbum))
     .sort('-remoteId')
     .find()
-  const found = sameId.find((info) => isOf(info, asset))
+  const found = sameId.find((info) => isOf(info, asset) && (isPrivate || info.storageMode !== StorageMode.local))
   if (found && !isExist(found)) await restore(found, asset)
   return found
 }

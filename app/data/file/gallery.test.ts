@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { files } from '#app/platform/files.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
+import { inCalendar, shareFiles } from './calendar-files.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
 import { getLivePhotoVideoUrl, getVideoThumbnailUrl, toNimbraLocalFile } from './file-reference.ts'
 import { dbFindFileInfoByAssetId, newDbFileInfoForAssetEntity } from './gallery-import.ts'
@@ -28,8 +30,11 @@ const asset = (values: Partial<PhotoAsset> = {}): PhotoAsset => ({
   ...values,
 })
 
-async function take(photo: PhotoAsset) {
-  const info = new DbFileInfo('record')
+const shared = new DbAppsCalendar()
+const own = DbAppsCalendar.of({ uuid: 5, attribute: '{"StorageMode":"local"}' })
+
+async function take(photo: PhotoAsset, calendar = shared) {
+  const info = new DbFileInfo('record', inCalendar(calendar))
   const [, companion] = await newDbFileInfoForAssetEntity(photo, info)
   await info.save()
   return { info, companion: companion! }
@@ -49,9 +54,16 @@ test('a photo keeps its place with the latitude first, and nothing takes it for 
   expect(info).toMatchObject({ location: '39.9,116.0', fileExt: 'JPG', photoId: '7' })
   expect(info.networkUri).toContain('original_size=1920x1080&file_size=9')
   await files.remove(info.getLocalPath())
-  expect(await dbFindFileInfoByAssetId(asset())).toBe(info)
+  expect(await dbFindFileInfoByAssetId(asset(), own)).toBe(info)
   expect(isExist(info)).toBe(true)
-  expect(await dbFindFileInfoByAssetId(asset({ title: 'other.jpg' }))).toBeUndefined()
+  expect(await dbFindFileInfoByAssetId(asset({ title: 'other.jpg' }), own)).toBeUndefined()
+})
+
+test('a private photo is not shown where others would see it, until its calendar is shared', async () => {
+  const { info } = await take(asset(), own)
+  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBeUndefined()
+  await shareFiles(own)
+  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBe(info)
 })
 
 test.each([

@@ -26,10 +26,10 @@ export class UploadQueue extends Lifetime {
 
   private async uploadDue() {
     while (!this.isClosed && isLogin()) {
-      while (!this.isFree()) await clock.sleep(1000)
       const next = await waiting().where(({ syncAt }) => syncAt.below(now())).first()
       if (!next) break
-      await uploadFile(next)
+      if (this.isFree()) await uploadFile(next)
+      else await clock.sleep(1000)
     }
     await this.comeBackLater()
   }
