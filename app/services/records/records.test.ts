@@ -65,10 +65,10 @@ const atServer = async ({ uuid }: DbMenstruation) =>
   (await other.download('DbMenstruation')).filter((row) => row.uuid === uuid)
 
 const isAnswered = (record: DbMenstruation) =>
-  vi.waitFor(
-    () => expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false }),
-    20_000,
-  )
+  vi.waitFor(async () => {
+    await uploadDue()
+    expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false })
+  }, 20_000)
 
 test('a published record gets its answer piece by piece, and is on the server once', async () => {
   const record = await publish('今天和奶奶去公园')

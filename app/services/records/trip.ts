@@ -1,7 +1,6 @@
 import { clock } from '#app/base/clock.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
-import type { WallTime } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
@@ -12,6 +11,8 @@ import { SayContextError, SayContextResponseMessage } from './requests.ts'
 
 /** Without a sign of life for so long, the server doesn't have the record. */
 const patience = 30_000
+/** So long the answer to a record that the server has may still come down with its changes. */
+const longestAnalysis = 300_000
 
 const underway = new Map<number, Trip>()
 
@@ -27,7 +28,6 @@ export class Trip {
   /** Pieces of an answer don't say to which trip they belong. */
   private readonly isFirst: boolean
   private isAtServer = false
-  private sentVersion?: WallTime
   private cancelPatience: Cancel = () => {}
 
   static isUnderway = ({ uuid }: DbMenstruation) => underway.has(uuid)
@@ -54,7 +54,6 @@ export class Trip {
     const { record, life } = this
     const socket = WebSocketController.businessInstance
     record.calendarId ||= getCalendar(record.calendarUuid)?.remoteId ?? 0
-    this.sentVersion = record.updatedAt
     life.own(socket.addListener(EventReceiveProgress, (progress) => this.hearProgress(progress)))
     const { token } = socket.send(request, { calendarId: record.calendarId })
     life.own(socket.addListenerToken(token, ({ payload }) => this.hearAnswer(payload)))
@@ -63,9 +62,15 @@ export class Trip {
 
   /** The uploader takes the record, and offers it again if it still wants the assistant. */
   async turnBack() {
-    if (this.isAtServer) return this.settle()
     this.end()
-    await this.record.setIsRequesting(false)
+    if (this.isAtServer) clock.after(longestAnalysis, () => this.giveUp())
+    else await this.record.setIsRequesting(false)
+  }
+
+  private giveUp() {
+    const { record } = this
+    const isWaiting = record.isPermanentSync && !record.isError && !Trip.isUnderway(record)
+    if (isWaiting) void record.setIsRequesting(false)
   }
 
   /** The record goes on without the assistant; the user reads why. */
@@ -90,17 +95,12 @@ export class Trip {
     return isRefused ? this.refuse(answer.error) : this.turnBack()
   }
 
+  /** Somebody may have written a later version than the one that was sent: the uploader finds out which stands. */
   private async arrive({ message }: SayContextResponseMessage) {
-    this.record.setAttrObj(message)
-    await this.settle()
-  }
-
-  /** The server has the version that was sent; a later edit goes up by itself, and a missing answer comes down. */
-  private async settle() {
-    const { record, sentVersion } = this
+    const { record } = this
     this.end()
+    record.setAttrObj(message)
     record.isCarried = record.isPermanentSync = false
-    record.isSync ||= record.updatedAt === sentVersion
     await record.save({ isSync: false })
   }
 
