@@ -12,6 +12,8 @@ export interface Member {
   name: string
   /** As the app's threads hand it to each other. */
   session: Record<string, unknown>
+  /** The user's own calendar. */
+  home: Calendar
   /** Lets its user into the family's calendar. */
   join(core: Core): Promise<unknown>
 }
@@ -42,11 +44,13 @@ async function logIn(core: Core, name: string, phone: string, readCode: (phone: 
   return { device, login: payload as Login }
 }
 
-function memberOf(device: Device, { session_id: sessionId, app_user_info: userInfo }: Login) {
+function memberOf(device: Device, login: Login) {
+  const { session_id: sessionId, app_user_info: userInfo } = login
   const keys = { publicKey: 'public', privateKey: 'private', serverPublicKey: 'server' }
   const phone = { uuid: device.uuid, deviceId: device.id, platform: 'android', appVersion: '1.0.0' }
   return {
     name: device.uuid,
+    home: login.default_calendar.calendar,
     session: { ...keys, ...phone, sessionId, userId: userInfo.user_id, userInfo, boostrupComplated: true },
   }
 }

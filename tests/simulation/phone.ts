@@ -4,7 +4,7 @@ import type { SyncWorker } from '#app/link/sync/sync-worker.ts'
 import type { Version } from './code/contents.ts'
 import type { Page } from './code/page.ts'
 import type { Surroundings } from './code/thread.ts'
-import type { Member } from './family.ts'
+import type { Calendar, Member } from './family.ts'
 import type { Network } from './network.ts'
 import type { StartThread } from './realm.ts'
 import type { World } from './world.ts'
@@ -29,7 +29,10 @@ interface Life {
 export class Phone {
   readonly name: string
   readonly userId: number
+  readonly home: Calendar
   hasJoined = false
+  /** The user's own calendar stays on this phone. */
+  isPrivate = false
   isOnline = true
   /** By how much its clock is wrong, in milliseconds. */
   clockError = 0
@@ -38,6 +41,7 @@ export class Phone {
   private network: Network
   private options: Options
   private life: Life = { isOver: true }
+  private opening = Promise.resolve()
   private statementsLeft = Infinity
   private endDatabase = () => {}
   /** Keeps the file in memory while the app is dead. */
@@ -46,6 +50,7 @@ export class Phone {
   constructor(world: World, network: Network, options: Options) {
     this.name = options.name
     this.userId = Number(options.session.userId)
+    this.home = options.home
     this.world = world
     this.network = network
     this.options = options
@@ -56,7 +61,23 @@ export class Phone {
     return `file:${this.name}?mode=memory&cache=shared`
   }
 
-  async open() {
+  /** Starts the app, if it isn't running. */
+  open() {
+    return this.life.isOver ? (this.opening = this.start()) : this.opening
+  }
+
+  /** What the user does ends without a word when the app does. */
+  async use<T>(act: (page: Page) => Promise<T>): Promise<T | undefined> {
+    const { page } = this
+    try {
+      return page && (await act(page))
+    } catch (error) {
+      if (page === this.page) throw error
+      return undefined
+    }
+  }
+
+  private async start() {
     const { session, hearSaved } = this.options
     const life = (this.life = { isOver: false })
     this.statementsLeft = Infinity

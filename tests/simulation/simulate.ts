@@ -34,7 +34,6 @@ export async function simulate(seed: number): Promise<string[]> {
   for (const phone of phones) await phone.open()
   await users.live(100)
   await users.rest()
-  if (process.env.STATS) console.log(saved.length, new Set(saved.map((it) => it.table + it.uuid)).size)
   const faults = await judge(phones, saved)
   for (const phone of phones) phone.throwAway()
   core.close()

@@ -22,6 +22,7 @@ export class Users {
   private calendar: Calendar
   private rows: Row[]
   private words = 0
+  private uuids = 0
 
   constructor(world: World, network: Network, phones: Phone[], calendar: Calendar) {
     this.world = world
@@ -36,7 +37,7 @@ export class Users {
     this.phones[0]!.hasJoined = true
     for (let step = 0; step < steps; step++) {
       await world.pass(world.below(world.chance(0.7) ? second : 40 * second))
-      await this.act(world.pick(this.phones))
+      this.act(world.pick(this.phones))
     }
   }
 
@@ -45,19 +46,21 @@ export class Users {
     this.network.weather = { lost: 0, twice: 0, late: 0 }
     for (const phone of this.phones) {
       phone.kill(Infinity)
-      if (!phone.page) await phone.open()
+      await phone.open()
       phone.setOnline(true)
       if (!phone.hasJoined) await phone.join()
     }
     await this.world.pass(hour / 4)
   }
 
-  private async act(phone: Phone) {
+  private act(phone: Phone) {
     const { world, network } = this
     const fate = world.random()
-    if (!phone.hasJoined) return fate < 0.04 && phone.join()
+    if (!phone.hasJoined) return fate < 0.1 && phone.join()
     if (!phone.page) return fate < 0.3 && phone.open()
-    if (fate < 0.1) return this.create(phone)
+    if (fate < 0.08) return this.create(phone)
+    if (fate < 0.15) return this.publish(phone)
+    if (fate < 0.2) return this.keepPrivate(phone)
     if (fate < 0.8) return this.edit(phone)
     if (fate < 0.9) return phone.setOnline(!phone.isOnline)
     if (fate < 0.93) phone.kill(world.below(200))
@@ -68,13 +71,25 @@ export class Users {
 
   private create(phone: Phone) {
     const { world, calendar } = this
-    const row: Row = { table: world.pick(tables), uuid: this.rows.length }
-    const isPrivate = row.table === 'DbMenstruation' && world.chance(0.2)
-    if (isPrivate) row.home = phone
+    const table = world.pick(tables)
+    const isPrivate = phone.isPrivate && table === 'DbMenstruation' && world.chance(0.5)
+    const row: Row = { table, uuid: ++this.uuids, home: isPrivate ? phone : undefined }
     this.rows.push(row)
-    const home = { calendar_id: calendar.id, calendar_uuid: calendar.uuid, user_id: phone.userId }
-    const json = { uuid: row.uuid, ...home, name: `n${row.uuid}`, form_name: 'growth', storage_mode: isPrivate ? 'local' : 'cloud' }
-    void phone.page!.create(row.table, json, this.word(row))
+    const { id, uuid } = isPrivate ? phone.home : calendar
+    const json = { uuid: row.uuid, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId }
+    const word = this.word(row)
+    void phone.use((page) => page.create(table, { ...json, name: `n${row.uuid}`, form_name: 'growth' }, word))
+  }
+
+  private async publish(phone: Phone) {
+    const word = this.word()
+    const uuid = await phone.use((page) => page.publish(this.calendar.uuid, word))
+    if (uuid) this.rows.push({ table: 'DbMenstruation', uuid })
+  }
+
+  private async keepPrivate(phone: Phone) {
+    const isShared = phone.home.uuid === this.calendar.uuid
+    if (!isShared) phone.isPrivate ||= Boolean(await phone.use((page) => page.keepPrivate(phone.home.uuid)))
   }
 
   private edit(phone: Phone) {
@@ -83,10 +98,11 @@ export class Users {
     if (row.home && row.home !== phone) return
     const isDeleting = row.table !== 'DbAppsCalendar' && world.chance(0.1)
     const change = isDeleting ? { isDelete: world.chance(0.7) } : { word: this.word(row) }
-    void phone.page!.edit(row.table, row.uuid, { ...change, typing: world.below(3 * second) })
+    const edit = { ...change, typing: world.below(3 * second) }
+    void phone.use((page) => page.edit(row.table, row.uuid, edit))
   }
 
-  private word({ home }: Row) {
-    return `${home ? 'secret' : 'word'} ${++this.words}`
+  private word(row?: Row) {
+    return `${row?.home ? 'secret' : 'word'} ${++this.words}`
   }
 }

@@ -1,3 +1,4 @@
+import '../files/open-file-sync.ts'
 import './records.ts'
 import { serveSync } from './serve-sync.ts'
 

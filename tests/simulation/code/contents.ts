@@ -1,5 +1,7 @@
 import type { JsonMap } from '#app/base/json.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { WireRecord } from '#app/data/synced/wire-record.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 
@@ -13,9 +15,10 @@ export interface Version {
   shared: JsonMap
 }
 
-/** Writes into the attributes; rows without any keep it beside their other fields. */
+/** Writes what a published record says, or else into the attributes; rows without any keep it beside their fields. */
 export function write(row: SyncDbInterface, word: string) {
-  if (row instanceof WireRecord) row.wire = JSON.stringify({ ...JSON.parse(row.wire), word })
+  if (isSaid(row)) row.setContext(VoiceRecordContext.of({ say: word }), { key: row.formName })
+  else if (row instanceof WireRecord) row.wire = JSON.stringify({ ...JSON.parse(row.wire), word })
   else (row as DbTags).setAttr('word', word)
 }
 
@@ -23,7 +26,14 @@ export function write(row: SyncDbInterface, word: string) {
 const ownKeys = ['local_id', 'error', 'is_permanent_sync']
 
 export function read(row: SyncDbInterface): Version {
-  const { word } = row instanceof WireRecord ? JSON.parse(row.wire) : (row as DbTags).attrMap
   const shared = Object.fromEntries(Object.entries(row.toJson()).filter(([key]) => !ownKeys.includes(key)))
-  return { uuid: row.uuid, updatedAt: row.updatedAt!, isDelete: row.isDelete, word, shared }
+  return { uuid: row.uuid, updatedAt: row.updatedAt!, isDelete: row.isDelete, word: wordOf(row), shared }
+}
+
+const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()
+
+function wordOf(row: SyncDbInterface): string {
+  if (isSaid(row)) return row.say
+  const { word } = row instanceof WireRecord ? JSON.parse(row.wire) : (row as DbTags).attrMap
+  return word
 }

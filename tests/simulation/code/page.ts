@@ -3,11 +3,18 @@ import { clock } from '#app/base/clock.ts'
 import { eventBus } from '#app/base/events.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { openSync } from '#app/link/sync/open-sync.ts'
 import { setSyncWorker, type SyncWorker } from '#app/link/sync/sync-worker.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { openRecordServices } from '#app/services/records/open-record-services.ts'
+import { openMirrors } from '#app/data/user/mirror.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { openStorePort } from '#app/store/open.ts'
 import { read, write } from './contents.ts'
@@ -27,6 +34,9 @@ export interface Edit {
   typing: number
 }
 
+/** The type of all published records. */
+const publishedType = 85
+
 const rowsOf = (table: string) => collectionNamed(table) as unknown as Collection<SyncDbInterface, 'uuid'>
 
 /** Pages lie open and keep what they show. */
@@ -42,6 +52,9 @@ export async function startPage(surroundings: Surroundings, { session, database,
   eventBus.on(WebSocketStatusChange, () => {
     user.set({ networkStatus: WebSocketController.businessInstance.isConnected })
   })
+  await openMirrors()
+  if (!getApp(publishedType)) await DbApps.of({ id: publishedType, formName: 'voice_record' }).save()
+  await openRecordServices()
   openSync()
   WebSocketController.businessInstance.follow()
   return page
@@ -57,6 +70,23 @@ const page = {
     await row.save()
   },
 
+  /** From now on the calendar's records stay on this phone; false while it isn't here. */
+  async keepPrivate(calendarUuid: number) {
+    const calendar = getCalendar(calendarUuid)
+    await calendar?.setStorageModel('local')
+    return Boolean(calendar)
+  },
+
+  /** Has the assistant read it; answers with the record's uuid. */
+  async publish(calendarUuid: number, say: string) {
+    const calendar = getCalendar(calendarUuid)
+    if (!calendar) return undefined
+    const recordContext = VoiceRecordContext.of({ say })
+    const record = await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext })
+    shown.add(record)
+    return record.uuid
+  },
+
   async edit(table: string, uuid: number, { word, isDelete, typing }: Edit) {
     const row = await rowsOf(table).where({ uuid }).first()
     if (!row) return
@@ -64,7 +94,8 @@ const page = {
     if (word !== undefined) write(row, word)
     if (isDelete !== undefined) row.isDelete = isDelete
     await clock.sleep(typing)
-    await row.save()
+    if (row instanceof DbMenstruation && row.isVoiceRecord() && !row.isDelete) await row.editorSave()
+    else await row.save()
   },
 
   show: async (table: string) => (await rowsOf(table).where().find()).map(read),

@@ -1,3 +1,4 @@
+import '#app/link/files/open-file-sync.ts'
 import '#app/link/sync/records.ts'
 import { serveSync } from '#app/link/sync/serve-sync.ts'
 import { enterWorld, type Surroundings } from './thread.ts'
