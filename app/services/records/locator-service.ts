@@ -1,10 +1,10 @@
-import { addUserId } from '#app/base/login.ts'
+import { clock } from '#app/base/clock.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { clock } from '#app/base/clock.ts'
 import { location, type Position } from '#app/platform/location.ts'
 import { permissions } from '#app/platform/permissions.ts'
-import { preferences } from '#app/platform/preferences.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow } from '#app/store/db-cache.ts'
 
 const freshFor = 300_000
 
@@ -22,7 +22,7 @@ export const getLastLocation = () => last?.position
 
 async function find(timeLimit: number) {
   try {
-    if (!(await location.isOn()) || !(await isAllowed())) return undefined
+    if (!(await location.isOn()) || (await permissions.request('location')) !== 'granted') return undefined
     last = { position: await location.current(timeLimit), foundAt: clock.now() }
     return last.position
   } catch (error) {
@@ -31,22 +31,9 @@ async function find(timeLimit: number) {
   }
 }
 
-async function isAllowed() {
-  const status = await permissions.status('location')
-  return (
-    status === 'granted' || (status === 'denied' && (await permissions.request('location')) === 'granted')
-  )
-}
-
-const key = () => addUserId('locationEnabled')
-
-/** Whether the user wants records to carry their place. */
-export const isLocationEnabled = () => preferences.flag(key()) ?? true
-
-export const setLocationEnabled = (isEnabled: boolean) => preferences.set(key(), isEnabled)
-
 /** Notes where the record was written, as far as the phone knows it already. */
 export function locate(record: DbMenstruation) {
-  const position = isLocationEnabled() ? getLastLocation() : undefined
+  const isWanted = cacheNow(CacheAttribute.locationEnabled) !== false
+  const position = isWanted ? getLastLocation() : undefined
   if (position) record.setLocationForLatLng({ lat: position.latitude, lng: position.longitude })
 }
