@@ -1,7 +1,8 @@
-import { isJsonMap, toInteger, toList, toMap, toText, type JsonMap } from '#app/base/json.ts'
+import { isJsonMap, toInteger, toList, toMap, toText, writeJson, type JsonMap } from '#app/base/json.ts'
 import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { cacheGet, cacheSet } from '#app/store/db-cache.ts'
+import { paths } from '#protocol/names.ts'
 import { UploadProvider } from '../http/upload-provider.ts'
 import { mergeBatch } from '../sync/merge-batch.ts'
 
@@ -18,7 +19,7 @@ export async function syncPhotos(): Promise<number> {
   const known = (await cacheGet<Times>(timesKey)) ?? {}
   const calendarIds = new Set((await dbCalendarUserIndexs.where().values('calendarId')).filter(Boolean))
   const asked = Object.fromEntries([...calendarIds].map((id) => [id, known[id] ?? '']))
-  const reply = await UploadProvider.instance.syncPhoto(asked)
+  const reply = await ask(asked)
   const { [DbFileInfo.typeName]: files, total } = toMap(await reply.responseMessage()) ?? {}
   const rows = toList(files).filter(isJsonMap)
   if (!rows.length) return 0
@@ -26,6 +27,14 @@ export async function syncPhotos(): Promise<number> {
   await cacheSet(timesKey, { ...known, ...latestTimes(rows) })
   return Object.values(toMap(total) ?? {}).reduce<number>((sum, left) => sum + (toInteger(left) ?? 0), 0)
 }
+
+/** Only lists travel: a lost answer must not hold up the sync for as long as a film may take. */
+const ask = (times: Times) =>
+  UploadProvider.instance.postForMessage(
+    paths.syncPhoto,
+    { last_update_time: writeJson(times) },
+    { isBackground: true, timeout: 30_000 },
+  )
 
 function latestTimes(rows: JsonMap[]): Times {
   const times: Times = {}
