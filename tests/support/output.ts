@@ -7,12 +7,17 @@ export class Output {
   readonly lines: string[] = []
   private readonly unread: string[] = []
   private readonly news = new EventEmitter()
+  private hasEnded = false
 
   follow(server: ChildProcess) {
+    this.hasEnded = false
     for (const stream of [server.stdout!, server.stderr!]) {
       createInterface(stream).on('line', (line) => this.add(line))
     }
-    server.on('close', (code, signal) => this.add(`server ended (${signal ?? code})`))
+    server.on('close', (code, signal) => {
+      this.hasEnded = true
+      this.add(`server ended (${signal ?? code})`)
+    })
   }
 
   /** Waits for a line that matches, and takes it, so that the next call finds the next one. */
@@ -20,7 +25,7 @@ export class Output {
     for (;;) {
       const index = this.unread.findIndex((line) => pattern.test(line))
       if (index >= 0) return this.unread.splice(index, 1)[0]!.match(pattern)!
-      if (this.unread.at(-1)?.startsWith('server ended')) throw new Error(this.lines.join('\n'))
+      if (this.hasEnded) throw new Error(this.lines.join('\n'))
       await once(this.news, 'line')
     }
   }
