@@ -5,6 +5,8 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { QNAssetEntity } from './asset-entity.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
 import { getLivePhotoVideoUrl, getOriginalSize, isNimbraFile, readReference, toNetworkAddress } from './file-reference.ts'
+import { getFileSize, getNameFromExtension } from './file-texts.ts'
+import { fromUrl } from './from-url.ts'
 
 const photo = (values: Partial<DbFileInfo> = {}) =>
   new DbFileInfo('photo', {
@@ -44,6 +46,21 @@ test('a file is found by its address, in whatever form and from whichever host i
   }
   setLoginUserId(89)
   expect(isNimbraFile(address)).toBe(false)
+})
+
+test('an entry finds the record of its file, or gets one that stands for it', async () => {
+  const file = photo()
+  await file.save()
+  expect(await fromUrl(file.getNetworkUri())).toBe(file)
+  const networkUri = 'http://here/upload/note/x/9-1.mp4?video=3'
+  expect(await fromUrl(networkUri)).toMatchObject({ sourceType: 'networkImage', fileType: 'video', networkUri, localId: 0 })
+})
+
+test.each([
+  [{ fileSize: 1023, fileExt: 'JPG' }, '1023 bytes', '图像'],
+  [{ fileSize: 1536, fileExt: 'zip' }, '1.50 KB', '未知'],
+])('%j is told as %s, %s', (file, size, name) => {
+  expect([getFileSize(file), getNameFromExtension(file)]).toEqual([size, name])
 })
 
 test.each(['../x', 'j/pg', '', 'jp g'])('the extension "%s" never becomes a path', (fileExt) => {
