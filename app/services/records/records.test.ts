@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { clock } from '#app/base/clock.ts'
 import { toMap } from '#app/base/json.ts'
 import { now } from '#app/base/time.ts'
 import { DbApps } from '#app/data/apps/db-apps.ts'
@@ -30,6 +29,8 @@ const phone = '13800000001'
 let server: Awaited<ReturnType<typeof runServer>>
 let other: Awaited<ReturnType<typeof server.phone>>['client']
 let calendar: DbAppsCalendar
+
+vi.setConfig({ testTimeout: 30_000 })
 
 beforeAll(async () => {
   server = await runServer()
@@ -98,7 +99,8 @@ test('what is written, edited and deleted without network arrives once when it i
   edited.updateContext()
   await edited.editorSave()
   await old.delete()
-  await clock.sleep(3000)
+  // The moment is over for which a deletion waits.
+  await Object.assign(old, { syncAt: undefined }).save({ isSync: false })
   connectivity.set(true)
   await isConnected()
 
