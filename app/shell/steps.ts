@@ -7,6 +7,7 @@ import { serverContact } from '#app/link/http/server-contact.ts'
 import { setNotices } from '#app/link/notices.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { openSync } from '#app/link/sync/open-sync.ts'
+import { files } from '#app/platform/files.ts'
 import { initApps } from '#app/services/apps/catalogue.ts'
 import { requireMainCalendar } from '#app/services/calendars/login-calendars.ts'
 import { userCalendars } from '#app/services/calendars/user-calendars.ts'
@@ -34,6 +35,7 @@ export const steps: (() => unknown)[] = [
   openMirrors,
   openRecordMirrors,
   () => setComputeWorker(startWorker),
+  () => files.open(),
   openSession,
   followTheme,
   () => setCalendarSource(userCalendars),
