@@ -1,3 +1,4 @@
+import { debugLog } from '#app/base/log.ts'
 import { setConnection } from './connection.ts'
 import type { Port } from './protocol.ts'
 import type { FileState, ToWorker } from './serve.ts'
@@ -29,7 +30,7 @@ export async function openStore(worker: Worker, { onElsewhere, onTaken }: OpenEl
       }
     }
     worker.onerror = ({ message }) => {
-      store.close(message)
+      debugLog('The database worker failed', { error: message, tag: 'store' })
       reject(new Error(message))
     }
   })

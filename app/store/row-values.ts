@@ -50,10 +50,15 @@ export function refreshRow(schema: Schema, row: Row, values: RowValues) {
   })
 }
 
-export const valuesOf = (schema: Schema, row: Row): RowValues => [
-  row.localId,
-  ...schema.fields.map((column) => encode(column, fieldsOf(row)[column.name]) ?? column.initial),
-]
+/** With `only`, the other columns of a stored row are given as they were last seen in the database. */
+export function valuesOf(schema: Schema, row: Row, only?: readonly string[]): RowValues {
+  const { stored } = memoryOf(row)
+  const fields = schema.fields.map((column, index) => {
+    const isLeftOut = stored && only && !only.includes(column.name)
+    return isLeftOut ? stored[index + 1]! : (encode(column, fieldsOf(row)[column.name]) ?? column.initial)
+  })
+  return [row.localId, ...fields]
+}
 
 /** The object's value counts as its own change, even an equal one, whatever another thread stores meanwhile. */
 export function claim(schema: Schema, row: Row, column: string) {

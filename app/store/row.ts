@@ -19,6 +19,8 @@ export interface SaveOptions {
   silent?: boolean
   /** False stores a copy that is already in step with the server. */
   isSync?: boolean
+  /** Only these columns; what else was changed in the object waits for its own save. */
+  only?: readonly string[]
 }
 
 /** How a write meets the version that is stored by then. */

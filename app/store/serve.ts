@@ -11,7 +11,7 @@ export type FileState =
   | { state: 'open' }
   /** Another page of this browser has the file. */
   | { state: 'elsewhere' }
-  /** Another page took the file over; this worker has ended. */
+  /** Another page took the file over. This worker has ended, as after a failure. */
   | { state: 'taken' }
   | { state: 'failed'; error: string }
 
@@ -49,6 +49,7 @@ async function openHost(loadSchema: () => Promise<unknown>) {
   } catch (error) {
     debugLog('The database could not be opened', { error, tag: 'store' })
     tell({ state: 'failed', error: error instanceof Error ? error.message : String(error) })
+    self.close()
     return undefined
   }
 }

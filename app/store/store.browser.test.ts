@@ -3,10 +3,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Browser } from '#tests/support/browser.ts'
+import { closeLater } from '#tests/support/scope.ts'
 import type { StorePage } from './testing/page/page.ts'
 import { servePage } from './testing/store-page.ts'
 
 declare const window: Window & StorePage
+
+const patience = { timeout: 30_000 }
 
 let site: Awaited<ReturnType<typeof servePage>>
 let profile: string
@@ -25,7 +28,7 @@ afterAll(async () => {
 })
 
 async function openPage() {
-  const page = await (await browser.open()).newPage()
+  const page = closeLater(await (await browser.open()).newPage())
   await page.goto(site.address)
   return page
 }
@@ -44,7 +47,7 @@ test('whenever the phone ends the app, the file opens and holds every confirmed 
       }
       void save(first)
     }, round * 10_000)
-    await expect.poll(() => confirmed).toBeGreaterThan(round * 10_000 + 40)
+    await expect.poll(() => confirmed, patience).toBeGreaterThan(round * 10_000 + 40)
     await browser.kill()
 
     const reopened = await openPage()
@@ -66,7 +69,7 @@ test('a second tab says that the app is open elsewhere and can take over', async
     await window.Diary.of({ uuid: 99_999, title: 'first tab' }).save()
   })
   const second = await openPage()
-  await expect.poll(() => second.evaluate(() => window.log)).toEqual(['elsewhere'])
+  await expect.poll(() => second.evaluate(() => window.log), patience).toEqual(['elsewhere'])
   expect(await first.evaluate(() => window.diaries.where({ uuid: 99_999 }).count())).toBe(1)
 
   const titles = await second.evaluate(async () => {
@@ -77,5 +80,4 @@ test('a second tab says that the app is open elsewhere and can take over', async
   expect(titles).toEqual(['first tab'])
   expect(await first.evaluate(() => window.log)).toEqual(['taken'])
   await expect(first.evaluate(() => window.diaries.where().count())).rejects.toThrow('其他窗口')
-  await Promise.all([first.close(), second.close()])
 })

@@ -123,7 +123,7 @@ export class Store {
   private async saveAfter(earlier: Promise<unknown>[], rows: readonly Row[], options: SaveOptions) {
     if (earlier.length) await Promise.allSettled(earlier)
     const rules = await Promise.all(rows.map((row) => row.prepareSave(options)))
-    const values = rows.map((row) => valuesOf(collectionOf(row), row))
+    const values = rows.map((row) => valuesOf(collectionOf(row), row, options.only))
     const writes = () => rows.map((row, index) => writeOf(collectionOf(row), row, values[index]!, rules[index]!))
     const send = () =>
       this.request({ run: 'saveRows', args: writes(), silent: options.silent ?? false }, (ids: number[]) => {

@@ -1,4 +1,10 @@
-import sqlite3InitModule, { type Database, type PreparedStatement } from '@sqlite.org/sqlite-wasm'
+import sqlite3InitModule, {
+  type Database,
+  type PreparedStatement,
+  type SAHPoolUtil,
+  type Sqlite3Static,
+} from '@sqlite.org/sqlite-wasm'
+import { clock } from '#app/base/clock.ts'
 import { Engine, type SqlValue, type Statement } from './engine.ts'
 
 /** Started before the schema is loaded: the file's first answer waits for it. */
@@ -6,8 +12,28 @@ export const sqliteReady = () => sqlite3InitModule()
 
 /** A file in the origin's private file system; only one thread of one page can have it open. */
 export async function openWasmEngine(sqlite: ReturnType<typeof sqliteReady>, directory: string, file: string) {
-  const pool = await (await sqlite).installOpfsSAHPoolVfs({ directory, initialCapacity: 4 })
+  const pool = await openPool(await sqlite, directory)
   return new WasmEngine(new pool.OpfsSAHPoolDb(`/${file}`))
+}
+
+const openingOptions = {
+  initialCapacity: 4,
+  // Without this a failed opening deletes all records.
+  preserveOnInitFailure: true,
+  forceReinitIfPreviouslyFailed: true,
+}
+
+const patience = 20
+
+/** The files of a page that has just ended may stay locked for a moment. */
+async function openPool(sqlite: Sqlite3Static, directory: string, attempt = 1): Promise<SAHPoolUtil> {
+  try {
+    return await sqlite.installOpfsSAHPoolVfs({ directory, ...openingOptions })
+  } catch (error) {
+    if (attempt === patience) throw error
+    await clock.sleep(100)
+    return openPool(sqlite, directory, attempt + 1)
+  }
 }
 
 class WasmEngine extends Engine {

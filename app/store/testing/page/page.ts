@@ -34,5 +34,5 @@ const bare = new Worker(new URL('./bare-worker.ts', import.meta.url), { type: 'm
 /** Fills or asks the worker that has nothing but statements. */
 function askBare(question: object) {
   bare.postMessage(question)
-  return new Promise<unknown[]>((answer) => (bare.onmessage = ({ data }) => answer(data)))
+  return new Promise((answer) => (bare.onmessage = ({ data }) => answer(data)))
 }
