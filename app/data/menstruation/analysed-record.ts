@@ -43,7 +43,12 @@ export abstract class AnalysedRecord extends PayloadRecord {
     if (isRequesting) this.beginAnalysis()
     else this.endAnalysis()
     this.isCarried = this.isPermanentSync = isRequesting
-    return isSave ? this.save({ isSync: false, silent }) : undefined
+    return isSave ? this.saveRoad({ silent }) : undefined
+  }
+
+  /** Stores where the record stands; what the user is writing in it waits for its own save. */
+  saveRoad({ silent = false } = {}) {
+    return this.save({ isSync: false, silent, only: ['attribute', 'isSync', 'isPermanentSync', 'isError', 'error'] })
   }
 
   removeGptAnalyzeResults() {

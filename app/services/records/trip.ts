@@ -78,7 +78,7 @@ export class Trip {
     this.end()
     await this.record.setIsRequesting(false, { isSave: false })
     this.record.setError(reason)
-    await this.record.save({ isSync: false })
+    await this.record.saveRoad()
   }
 
   private hearProgress({ uuid, text }: EventReceiveProgress) {
@@ -101,7 +101,7 @@ export class Trip {
     this.end()
     record.setAttrObj(message)
     record.isCarried = record.isPermanentSync = false
-    await record.save({ isSync: false })
+    await record.saveRoad()
   }
 
   private waitOn() {

@@ -94,7 +94,7 @@ const page = {
     if (word !== undefined) write(row, word)
     if (isDelete !== undefined) row.isDelete = isDelete
     await clock.sleep(typing)
-    if (row instanceof DbMenstruation && row.isVoiceRecord() && !row.isDelete) await row.editorSave()
+    if (word && row instanceof DbMenstruation && row.isVoiceRecord()) await row.editorSave()
     else await row.save()
   },
 
