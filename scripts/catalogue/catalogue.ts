@@ -9,7 +9,14 @@ import { voiceTypes } from './types/voice.ts'
 
 const idsOf = (types: RecordType[]) => types.map(({ id }) => id)
 
-const otherTypes = [...cycleTypes, ...dailyTypes, ...healthTypes, ...babyTypes, ...pregnancyTypes, ...pageTypes]
+const otherTypes = [
+  ...cycleTypes,
+  ...dailyTypes,
+  ...healthTypes,
+  ...babyTypes,
+  ...pregnancyTypes,
+  ...pageTypes,
+]
 
 /** The timeline leaves the types below this one to their own pages. */
 const ownPages: RecordType = {
@@ -22,7 +29,13 @@ const ownPages: RecordType = {
   children: idsOf(otherTypes.filter(({ setting }) => !setting)),
 }
 
-const group = (id: number, name: string, formName: string, icon: RecordType['icon'], types: RecordType[]): RecordType => ({
+const group = (
+  id: number,
+  name: string,
+  formName: string,
+  icon: RecordType['icon'],
+  types: RecordType[],
+): RecordType => ({
   id,
   name,
   formName,

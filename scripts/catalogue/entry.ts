@@ -2,7 +2,12 @@ import { colorText } from './colors.ts'
 import { iconText } from './icons.ts'
 import { Kind, type RecordType } from './record-type.ts'
 
-const categories = { [Kind.record]: 'category', [Kind.tab]: 'category', [Kind.group]: 'status', [Kind.tabBar]: 'tabBar' }
+const categories = {
+  [Kind.record]: 'category',
+  [Kind.tab]: 'category',
+  [Kind.group]: 'status',
+  [Kind.tabBar]: 'tabBar',
+}
 
 /** A type as the app and the server read it. */
 export const toEntry = (type: RecordType, index: number) => ({

@@ -5,7 +5,8 @@ import { toEntry, type Entry } from './entry.ts'
 
 const file = new URL('../../public/assets/apps_list.json', import.meta.url)
 
-export const readEntries = (): Entry[] => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).apps : [])
+export const readEntries = (): Entry[] =>
+  existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).apps : []
 
 /** Phones take over only what is newer than theirs, so whatever changed gets the new time. */
 export function renew(known: readonly Entry[], time: string): Entry[] {

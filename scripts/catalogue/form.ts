@@ -2,14 +2,7 @@ import type { MaterialIcon } from 'material-icons'
 import { codePointOf } from './icons.ts'
 
 type FieldKind =
-  | 'list'
-  | 'radio'
-  | 'muti_radio'
-  | 'number_input'
-  | 'date_time'
-  | 'sleep'
-  | 'baby_puru'
-  | 'text_tag'
+  'list' | 'radio' | 'muti_radio' | 'number_input' | 'date_time' | 'sleep' | 'baby_puru' | 'text_tag'
 
 /** A form or one field of it, as the app reads it. */
 export interface Field {
@@ -39,14 +32,20 @@ export const list = (...fields: Field[]): Field => ({ form_text_type: 'list', fo
 /** What is chosen is stored as it is shown. */
 const options = (names: string[]) => names.map((name) => ({ name, value: name }))
 
-export const choice = (...names: string[]): Field => ({ form_text_type: 'radio', form_options: options(names) })
+export const choice = (...names: string[]): Field => ({
+  form_text_type: 'radio',
+  form_options: options(names),
+})
 
 export const pictureChoice = (icons: Record<string, MaterialIcon>): Field => ({
   form_text_type: 'radio',
   form_options: Object.entries(icons).map(([name, icon]) => ({ name, value: name, icon: codePointOf(icon) })),
 })
 
-export const choices = (...names: string[]): Field => ({ form_text_type: 'muti_radio', form_options: options(names) })
+export const choices = (...names: string[]): Field => ({
+  form_text_type: 'muti_radio',
+  form_options: options(names),
+})
 
 /** A field of a list; the key is where records keep its value. */
 export const field = (key: string, title: string, form: Field, more: Partial<Field> = {}): Field => ({
@@ -58,13 +57,18 @@ export const field = (key: string, title: string, form: Field, more: Partial<Fie
 
 /** `max` gives the number a ruler, which moves in tenths. */
 export const amount = (key: string, title: string, unit: string, max?: number): Field =>
-  field(key, title, { form_text_type: 'number_input' }, {
-    form_category: 'title',
-    form_hint: `请输入${title}`,
-    form_suffix: unit,
-    form_display_format: `{value}${unit}`,
-    ...(max && { wheel_sliver: { min: 0, max, stop: 0.1 } }),
-  })
+  field(
+    key,
+    title,
+    { form_text_type: 'number_input' },
+    {
+      form_category: 'title',
+      form_hint: `请输入${title}`,
+      form_suffix: unit,
+      form_display_format: `{value}${unit}`,
+      ...(max && { wheel_sliver: { min: 0, max, stop: 0.1 } }),
+    },
+  )
 
 export const time = (title = '时间') =>
   field('time', title, { form_text_type: 'date_time' }, { form_category: 'sub_title' })

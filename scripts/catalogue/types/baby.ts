@@ -166,7 +166,11 @@ export const babyTypes: RecordType[] = [
     icon: 'event_note',
     color: 'brown',
     form: list(
-      field('other_tag', '做了什么', choice('疫苗', '体检', '抚触', '晒太阳', '外出', '剪指甲', '理发', '吃药', '其他')),
+      field(
+        'other_tag',
+        '做了什么',
+        choice('疫苗', '体检', '抚触', '晒太阳', '外出', '剪指甲', '理发', '吃药', '其他'),
+      ),
       duration('时间'),
     ),
   },

@@ -62,6 +62,17 @@ export const healthTypes: RecordType[] = [
     title: '吃过药就点一下',
     icon: 'medication',
     color: 'sky',
-    form: choices('退烧药', '感冒药', '消炎药', '止痛药', '肠胃药', '过敏药', '降压药', '降糖药', '维生素', '钙片'),
+    form: choices(
+      '退烧药',
+      '感冒药',
+      '消炎药',
+      '止痛药',
+      '肠胃药',
+      '过敏药',
+      '降压药',
+      '降糖药',
+      '维生素',
+      '钙片',
+    ),
   },
 ]

@@ -1,0 +1,30 @@
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { tellCare, tellGrowth } from './baby-care.ts'
+import { yearLength } from './days.ts'
+import { tellDay } from './days-log.ts'
+import { tellDiary } from './diary.ts'
+import { tellMoney } from './money.ts'
+import { tellBaby, tellEveryday, tellFirsts } from './moments.ts'
+import type { Teller } from './records.ts'
+
+const kinds = [
+  [38, tellEveryday],
+  [14, tellBaby],
+  [34, tellCare],
+  [14, tellMoney],
+] as const
+
+/** The family's records of a year, the oldest first. */
+export function tellYear(teller: Teller, count: number): DbMenstruation[] {
+  const { chance } = teller
+  const pages = chance.some(Math.min(count / 25, 200), yearLength)
+  const ticked = chance.some(Math.min(count / 20, 250), yearLength)
+  const told = [
+    ...tellFirsts(teller),
+    ...tellGrowth(teller),
+    ...pages.map((daysAgo, index) => tellDiary(teller, daysAgo, index)),
+    ...ticked.map((daysAgo) => tellDay(teller, daysAgo)),
+  ]
+  while (told.length < count) told.push(chance.weigh(kinds)(teller, chance.between(0, yearLength - 1)))
+  return told.sort((one, other) => (one.createdAt! < other.createdAt! ? -1 : 1))
+}
