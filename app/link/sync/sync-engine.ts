@@ -1,7 +1,7 @@
 import { ServerEvent, ServerEventType } from '#app/base/app-events.ts'
 import { clock } from '#app/base/clock.ts'
 import { eventBus } from '#app/base/events.ts'
-import { Lifetime } from '#app/base/lifetime.ts'
+import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { isLogin } from '#app/base/login.ts'
 import { collectionNamed } from '#app/store/collection.ts'
@@ -22,11 +22,16 @@ export const syncThread = 'UploadSpawn'
 const period = 300_000
 const betweenPhotos = 3000
 
+/** 5 seconds, 10, 20 … */
+const pauseAfter = (failures: number) => Math.min(2500 * 2 ** failures, period)
+
 /** Keeps nine tables and the files in step with the server, for as long as its worker lives. */
 export class SyncEngine extends Lifetime {
   private passes = new Passes(() => this.pass())
   private isStopped = false
   private isReady = false
+  private failures = 0
+  private cancelRetry: Cancel = () => {}
 
   start() {
     void retrySetAside()
@@ -43,7 +48,7 @@ export class SyncEngine extends Lifetime {
   }
 
   async syncAllTables() {
-    await uploadRefused().catch((error) => debugLog('Refused rows could not be sent', { error, tag: 'sync' }))
+    await succeeds(uploadRefused)
     await this.sync()
   }
 
@@ -66,14 +71,30 @@ export class SyncEngine extends Lifetime {
 
   private async pass() {
     if (!(await this.maySync())) return
-    await downloadChanges().catch((error) => debugLog('Nothing could be fetched', { error, tag: 'sync' }))
-    await uploadDue()
-    while (await fileSync().syncPhotos()) await clock.sleep(betweenPhotos)
+    const isWhole = [await succeeds(downloadChanges), await succeeds(uploadDue), await succeeds(fetchPhotos)]
+    this.failures = isWhole.includes(false) ? this.failures + 1 : 0
+    this.cancelRetry()
+    if (this.failures) this.cancelRetry = clock.after(pauseAfter(this.failures), () => void this.syncIfOn())
   }
 
   private async maySync() {
     if (this.isStopped || !isLogin()) return false
     this.isReady ||= (await readDataVersion()) !== undefined
     return this.isReady
+  }
+}
+
+async function fetchPhotos() {
+  while (await fileSync().syncPhotos()) await clock.sleep(betweenPhotos)
+}
+
+/** What fails doesn't keep the rest from its turn. */
+async function succeeds(step: () => Promise<unknown>) {
+  try {
+    await step()
+    return true
+  } catch (error) {
+    debugLog(`${step.name} failed`, { error, tag: 'sync' })
+    return false
   }
 }
