@@ -1,6 +1,5 @@
 import { isLogin } from '#app/base/login.ts'
 import { temporalReady } from '#app/base/temporal.ts'
-import { openMirrors as openRecordMirrors } from '#app/data/user/mirror.ts'
 import { setCalendarSource } from '#app/kit/calendar-source.ts'
 import { setComputeWorker } from '#app/link/compute/compute.ts'
 import { serverContact } from '#app/link/http/server-contact.ts'
@@ -33,7 +32,6 @@ export const steps: (() => unknown)[] = [
   () => temporalReady,
   openDatabase,
   openMirrors,
-  openRecordMirrors,
   () => setComputeWorker(startWorker),
   () => files.open(),
   openSession,

@@ -1,13 +1,18 @@
-import type { Collection } from './collection.ts'
 import { connection } from './connection.ts'
 import { observe, type Row } from './row.ts'
 import type { Store } from './store.ts'
+
+/** What a mirror needs of its collection; the second member tells the class of the rows. */
+interface Source<T> {
+  name: string
+  where(): { first(): Promise<T | undefined> }
+}
 
 const mirrors = new Set<{ open(): Promise<void> }>()
 
 /** All rows of a small collection, which pages read while they draw. It follows every thread's changes. */
 export class Mirror<T extends Row> {
-  private collection: Pick<Collection<T>, 'name'>
+  private collection: Source<T>
   private rows = new Map<number, T>()
   /** Whoever reads rows reads this too, and so hears of changes. */
   private state = { changes: 0 }
@@ -15,7 +20,7 @@ export class Mirror<T extends Row> {
   private opening?: Promise<void>
   isOpen = false
 
-  constructor(collection: Pick<Collection<T>, 'name'>) {
+  constructor(collection: Source<T>) {
     this.collection = collection
     mirrors.add(this)
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openMirrors } from '#app/data/user/mirror.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbApps, getApp } from './db-apps.ts'
 import { toUtr } from './units.ts'

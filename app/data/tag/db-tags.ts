@@ -1,7 +1,7 @@
 import { getColor, toHex, type Color } from '#app/base/colors.ts'
 import { clearNullValue, toInteger, toList, toText, type JsonMap } from '#app/base/json.ts'
 import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
-import { Mirror } from '#app/data/user/mirror.ts'
+import { Mirror } from '#app/store/mirror.ts'
 import { required } from '#app/data/user/required.ts'
 import { nameWords } from '#app/data/words/name-words.ts'
 import { defineCollection } from '#app/store/collection.ts'

@@ -8,7 +8,7 @@ import { SyncDbInterface, syncedColumns } from '#app/data/record/sync-db-interfa
 import { defineCollection } from '#app/store/collection.ts'
 import { memoryOf, type SaveOptions, type WriteRules } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
-import { Mirror } from './mirror.ts'
+import { Mirror } from '#app/store/mirror.ts'
 import { required } from './required.ts'
 
 /** The user's own attribute keys; "city" and "introduction" are among the general ones. */

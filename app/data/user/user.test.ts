@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbUser, dbUsers, getLoginUser } from './db-user.ts'
-import { openMirrors } from './mirror.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { updateUser } from './save-user.ts'
 
 beforeEach(async () => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
-import { openMirrors } from '#app/data/user/mirror.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { appSyncToDb, initApps } from './catalogue.ts'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { openMirrors } from '#app/data/user/mirror.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { saveAll } from '#app/store/row.ts'
 import { TagServices } from './tag-services.ts'
