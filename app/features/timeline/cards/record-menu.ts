@@ -1,0 +1,57 @@
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { BaseController } from '#app/kit/controller.ts'
+import { confirm } from '#app/kit/dialog/dialog.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { showOverlayDialog } from '#app/kit/overlay/dialog.ts'
+import { clipboard } from '#app/platform/clipboard.ts'
+import { openRecord } from '../open-pages.ts'
+import RecordMenu from './RecordMenu.vue'
+
+export interface MenuEntry {
+  label: string
+  icon: string
+  run(): unknown
+  isDestructive?: boolean
+  /** A line below it parts it from the next ones. */
+  isLastOfGroup?: boolean
+}
+
+export async function showRecordMenu(record: DbMenstruation, controller: BaseController, card: HTMLElement) {
+  const props = { entries: menuOf(record, controller), card }
+  const entry = await showOverlayDialog<MenuEntry>(RecordMenu, { props, isBlur: true, isFill: true })
+  await entry?.run()
+}
+
+const menuOf = (record: DbMenstruation, controller: BaseController): MenuEntry[] => [
+  ...(record.isRetryRequest() ? [analyse(record)] : []),
+  {
+    label: '编辑',
+    icon: 'edit',
+    run: () => openRecord(record, controller, { initialEditorMode: true }),
+    isLastOfGroup: true,
+  },
+  { label: '复制我说的话', icon: 'content_copy', run: () => copy(record.say) },
+  {
+    label: '复制叶叶说的话',
+    icon: 'content_paste',
+    run: () => record.isGptResultEmpty() || copy(record.analyzeResults!.context),
+    isLastOfGroup: true,
+  },
+  { label: '删除', icon: 'delete', run: () => askAndDelete(record), isDestructive: true },
+]
+
+const analyse = (record: DbMenstruation): MenuEntry => ({
+  label: '重新分析内容',
+  icon: 'refresh',
+  run: () => record.retryRequestGpt(),
+  isLastOfGroup: true,
+})
+
+async function copy(text: string) {
+  await clipboard.write(text)
+  snackbar('提示', '复制成功')
+}
+
+async function askAndDelete(record: DbMenstruation) {
+  if (await confirm('确定删除吗？', '', { confirm: '删除', isDangerous: true })) await record.delete()
+}

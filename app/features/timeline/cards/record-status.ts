@@ -1,0 +1,23 @@
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { confirm } from '#app/kit/dialog/dialog.ts'
+
+/** What keeps a record from the cloud, if anything does. */
+export function statusOf(record: DbMenstruation): 'failed' | 'waiting' | undefined {
+  if (record.storageMode !== StorageMode.cloud) return 'waiting'
+  if (record.isRequesting) return undefined
+  if (record.isError) return 'failed'
+  return record.isSync ? undefined : 'waiting'
+}
+
+export async function offerRetry(record: DbMenstruation) {
+  if (await confirm(`同步失败了, 原因: ${record.error}`, '', { confirm: '重试' })) await record.retryRequestGpt()
+}
+
+export async function offerSync(record: DbMenstruation) {
+  if (!(await confirm('当前记录尚未云同步，是否立即同步?', '', { confirm: '立即同步' }))) return
+  // As an edit it would take on its calendar's mode again, which may be to stay on this phone.
+  Object.assign(record, { storageMode: StorageMode.cloud, isSync: false })
+  await record.save({ isSync: false, silent: true })
+  await record.retryRequestGpt()
+}

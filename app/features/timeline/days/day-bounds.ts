@@ -1,0 +1,27 @@
+import { parseTime, add, dayEnd, dayStart, now, today, type Day, type WallTime } from '#app/base/time.ts'
+import { cacheNow } from '#app/store/db-cache.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+
+/** For those who go to bed late, a day lasts until this time of the next one: " 02:00:00.000000". */
+function endOfDay() {
+  const time = parseTime(cacheNow(CacheAttribute.endOfDayTime))?.slice(10)
+  return time && !time.startsWith(' 00:00') ? time : undefined
+}
+
+/** The times that belong to a day's page, both ends included. */
+export function boundsOf(day: Day): [from: WallTime, to: WallTime] {
+  const end = endOfDay()
+  return end ? [`${day}${end}`, `${add(day, { days: 1 })}${end}`] : [dayStart(day), dayEnd(day)]
+}
+
+/** The day that is still going on. */
+export function currentDay(): Day {
+  const day = today()
+  return now() < boundsOf(day)[0] ? add(day, { days: -1 }) : day
+}
+
+/** The date of what is written now on the page of a day. */
+export function dateOnPage(day: Day): Day {
+  const end = endOfDay()
+  return end && now().slice(10) < end ? add(day, { days: 1 }) : day
+}

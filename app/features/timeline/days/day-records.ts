@@ -1,0 +1,50 @@
+import { shallowReactive } from 'vue'
+import type { Cancel, Disposable } from '#app/base/lifetime.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
+
+interface LiveRecords {
+  live(show: (records: DbMenstruation[]) => void): Cancel
+}
+
+const isSame = (one: readonly unknown[], other: readonly unknown[]) =>
+  one.length === other.length && one.every((value, index) => value === other[index])
+
+/** The records of one page as the database has them, read again after every change. */
+export class DayRecords implements Disposable {
+  records: readonly DbMenstruation[] = []
+  isLoaded = false
+  readonly scroll = new ScrollController()
+  private readonly query: () => LiveRecords
+  private readonly loading = Promise.withResolvers<void>()
+  private cancel: Cancel = () => {}
+
+  /** The question changes with time: what is today, and when it ends. */
+  constructor(query: () => LiveRecords) {
+    this.query = query
+    const day = shallowReactive(this)
+    day.read()
+    return day
+  }
+
+  get loaded() {
+    return this.loading.promise
+  }
+
+  /** Asks anew at once; a silent save wakes nobody. */
+  read() {
+    this.cancel()
+    this.cancel = this.query().live((records) => this.show(records))
+  }
+
+  private show(records: readonly DbMenstruation[]) {
+    if (!isSame(records, this.records)) this.records = records
+    this.isLoaded = true
+    this.loading.resolve()
+  }
+
+  dispose() {
+    this.cancel()
+    this.loading.resolve()
+  }
+}

@@ -1,0 +1,148 @@
+import { shallowReactive } from 'vue'
+import { clock } from '#app/base/clock.ts'
+import { toEnum } from '#app/base/enums.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { add, millisecondsBetween, now, type Day } from '#app/base/time.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { AddBigEventRecordLog, EventPinChangeMenstruation } from '#app/data/menstruation/record-events.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { painted } from '#app/kit/frames.ts'
+import { identityOf } from '#app/kit/lists/row-keys.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { lifecycle, type LifecycleState } from '#app/platform/lifecycle.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow } from '#app/store/db-cache.ts'
+import { EventItemViewStyle } from '../cards/style.ts'
+import { boundsOf, currentDay } from './day-bounds.ts'
+import { DayRecords } from './day-records.ts'
+import { pinnedRecords, recordsOfDay } from './record-queries.ts'
+
+/** For so many milliseconds a record is new, and its card is brought into view. */
+const newness = 3000
+
+/** Holds the records of the day that is shown, of its neighbours and of today, by their dates. */
+export class TodayActivityListController extends BaseController {
+  /** The day that is still going on. */
+  today = currentDay()
+  /** The pages slide by; a chosen day is there at once. */
+  isGoingHome = false
+  private readonly days = shallowReactive(new Map<Day, DayRecords>())
+  private pinned?: DayRecords
+  private wasAway = false
+  private cancelMidnight: Cancel = () => {}
+
+  override onInit() {
+    this.pinned = this.own(new DayRecords(() => pinnedRecords(this.calendar!)))
+    this.own(() => this.keepDays([]))
+    this.own(() => this.cancelMidnight())
+    this.own(lifecycle.onChange((state) => this.followLifecycle(state)))
+    this.addEver(() => this.selectedDay, () => this.openDays())
+    this.addEver(() => boundsOf(this.today)[1], () => this.readAgain())
+    this.eventListen(AddBigEventRecordLog, ({ data }) => this.showNewRecord(data))
+    this.eventListen(EventPinChangeMenstruation, () => this.readAgain())
+    this.awaitMidnight()
+    return this.openDays()
+  }
+
+  /** The page chooses the day, and its parts follow. */
+  override get selectedDay() {
+    return this.prevController?.selectedDay ?? super.selectedDay
+  }
+
+  override set selectedDay(day: Day) {
+    if (this.prevController) this.prevController.selectedDay = day
+    else super.selectedDay = day
+  }
+
+  get showAiEcho() {
+    return cacheNow<boolean>(CacheAttribute.isShowAiEcho) ?? true
+  }
+
+  get cardStyle() {
+    return toEnum(cacheNow(CacheAttribute.homeCardStyle), EventItemViewStyle) ?? EventItemViewStyle.none
+  }
+
+  get pinnedRecords() {
+    return this.pinned?.records ?? []
+  }
+
+  /** Nothing before the day is looked at. */
+  getDay(day: Day) {
+    return this.days.get(day)
+  }
+
+  scrollToTop() {
+    this.getDay(this.selectedDay)?.scroll.scrollToTop()
+  }
+
+  async onToDay() {
+    this.isGoingHome = true
+    this.selectedDay = this.today
+    await painted()
+    this.isGoingHome = false
+  }
+
+  /** After midnight today's page is that of the new day, also under the eyes of the reader. */
+  checkNow() {
+    const today = currentDay()
+    if (today === this.today) return
+    const wasShown = this.selectedDay === this.today
+    this.today = today
+    this.readAgain()
+    if (wasShown) this.selectedDay = today
+    else void this.openDays()
+  }
+
+  private followLifecycle(state: LifecycleState) {
+    if (state === 'paused') this.wasAway = !WebSocketController.businessInstance.isHeld
+    if (state !== 'resumed') return
+    this.checkNow()
+    if (this.wasAway) this.selectedDay = this.today
+    this.wasAway = false
+  }
+
+  private awaitMidnight() {
+    const [, end] = boundsOf(this.today)
+    this.cancelMidnight = clock.after(Math.max(millisecondsBetween(now(), end), 0) + 1000, () => {
+      this.checkNow()
+      this.awaitMidnight()
+    })
+  }
+
+  /** The chosen day comes first; the others follow once it is on the screen. */
+  private async openDays() {
+    const day = this.selectedDay
+    await this.openDay(day).loaded
+    await painted()
+    if (this.isClosed || day !== this.selectedDay) return
+    this.keepDays([day, this.today, add(day, { days: -1 }), add(day, { days: 1 })])
+  }
+
+  private openDay(day: Day) {
+    const known = this.days.get(day)
+    if (known) return known
+    const records = new DayRecords(() => recordsOfDay(this.calendar!, day))
+    this.days.set(day, records)
+    return records
+  }
+
+  private keepDays(kept: Day[]) {
+    for (const [day, records] of this.days) {
+      if (kept.includes(day)) continue
+      records.dispose()
+      this.days.delete(day)
+    }
+    for (const day of kept) this.openDay(day)
+  }
+
+  private readAgain() {
+    for (const records of [this.pinned!, ...this.days.values()]) records.read()
+  }
+
+  private async showNewRecord(record: DbMenstruation) {
+    const age = millisecondsBetween(record.getCreated(), now())
+    if (record.getParentUuid() !== undefined || age > newness) return
+    await painted()
+    this.getDay(this.selectedDay)?.scroll.scrollToRow(identityOf(record))
+  }
+}

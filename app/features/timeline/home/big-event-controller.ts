@@ -1,0 +1,41 @@
+import { BaseController } from '#app/kit/controller.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { currentDay, dateOnPage } from '../days/day-bounds.ts'
+import { TodayActivityListController } from '../days/today-activity-list-controller.ts'
+import { openGrowthTasks } from '../open-pages.ts'
+
+/** The first page of the app: it knows the chosen day, and the timeline shows it. */
+export class BigEventController extends BaseController {
+  timeline?: TodayActivityListController
+  isCalendarOpen = false
+  isInputFocused = false
+
+  override onInit() {
+    if (!this.current) return
+    this.selectedDay = currentDay()
+    this.timeline = this.findController(TodayActivityListController)
+  }
+
+  /** What is written now is filed under this date, and so shows on the page that the user sees. */
+  get publishDate() {
+    return dateOnPage(this.selectedDay)
+  }
+
+  get isToday() {
+    return this.selectedDay === this.timeline?.today
+  }
+
+  get showTaskTips() {
+    return cacheNow<boolean>(CacheAttribute.isShowTaskTips) ?? true
+  }
+
+  get isZenMode() {
+    return cacheNow<boolean>(CacheAttribute.isZenMode) ?? false
+  }
+
+  onTaskTipsTap() {
+    if (this.showTaskTips) void cacheSet(CacheAttribute.isShowTaskTips, false)
+    return openGrowthTasks(this)
+  }
+}

@@ -1,0 +1,25 @@
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { BaseController } from '#app/kit/controller.ts'
+import { toNamed } from '#app/kit/navigation/routes.ts'
+
+/** Where the cards and the header lead; the route table knows which of these pages are open yet. */
+const opener = (name: string) => (prevController: BaseController) => toNamed(name, { prevController })
+
+export const openQuestions = opener('/home/big-event/qa')
+export const openDiary = opener('/text-editor')
+export const openGrowthTasks = opener('/home/big-event/growth-tasks')
+
+interface DetailOptions {
+  initialEditorMode?: boolean
+}
+
+export const openRecord = (record: DbMenstruation, prevController: BaseController, props: DetailOptions = {}) =>
+  toNamed('/home/big-event/event-detail', { prevController, argv: record, props: { ...props } })
+
+export const openTagStatistics = (tag: string, prevController: BaseController) =>
+  toNamed('/home/big-event/tag-statistics', { prevController, argv: tag })
+
+export const openPhotos = (photos: readonly string[], index: number) =>
+  toNamed('/home/big-event/photos', { props: { photos, index } })
+
+export const changeTime = (record: DbMenstruation) => toNamed('/home/big-event/time', { argv: record })
