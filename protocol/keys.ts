@@ -28,7 +28,7 @@ export const writePrivateKey = (key: JsonWebKey) =>
 
 function readNumbers(pem: string, kind: string) {
   try {
-    const body = pem.split('\n').filter((line) => !/BEGIN|END/.test(line)).join('')
+    const body = pem.split('\n').filter((line) => !line.startsWith('-----')).join('')
     return numbersOf(Uint8Array.fromBase64(body)).map(toJwkNumber)
   } catch (cause) {
     throw new Error(`Invalid ${kind} key format: ${cause instanceof Error ? cause.message : cause}`, { cause })

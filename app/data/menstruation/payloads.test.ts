@@ -4,6 +4,8 @@ import { ManualClock } from '#app/base/manual-clock.ts'
 import { BabyPuruContext } from './baby/baby-puru-context.ts'
 import { BabyPuruFromModel } from './baby/baby-puru-from-model.ts'
 import { DbMenstruation } from './db-menstruation.ts'
+import { AccountingContextModel } from './values/accounting-context-model.ts'
+import { AppsContextSharedQuantity } from './values/shared-quantity.ts'
 import { DuskLeafDiaryOpenaiResult } from './dusk-leaf-diary.ts'
 import { VoiceRecordContext } from './voice-record-context.ts'
 
@@ -97,4 +99,14 @@ test.each([
 ])('the sleep %j reads as %j', (sleep, lines) => {
   const context = record('baby_sleep', { sleep }).getFormContext()
   expect(context.getLines().map(({ label, text }) => label + text)).toEqual(lines)
+})
+
+test('what lies deep in a payload is read back whole', () => {
+  const sharedValueMap = { 1: { name: '午餐', value: '38', unit: '元' } }
+  const lunch = record('accounting_expense', {})
+  const dbContext = AppsContextSharedQuantity.fromJson({ text: '午餐 38 元', shared_value_map: sharedValueMap })
+  lunch.setContext(Object.assign(new AccountingContextModel(), { dbContext }))
+  const stored = record('accounting_expense', dataOf(lunch)).getContext(AccountingContextModel)
+  expect(stored?.dbContext).toEqual(dbContext)
+  expect(Object.keys(dbContext.sharedValueMap)).toHaveLength(1)
 })

@@ -1,4 +1,5 @@
 import { deepMerge, toMap, writeJson, type JsonMap } from '#app/base/json.ts'
+import { toPlain } from '#app/store/models.ts'
 
 export interface Payload {
   toJson(): JsonMap
@@ -9,7 +10,7 @@ export type ReadPayload = (map: JsonMap) => Payload | undefined
 
 const isSame = (one: unknown, other: unknown) => one === other || writeJson(one) === writeJson(other)
 
-const jsonOf = (payload: Payload | undefined) => toMap(writeJson(payload?.toJson() ?? {}))!
+const jsonOf = (payload: Payload | undefined) => toMap(writeJson(toPlain(payload ?? {})))!
 
 /** Takes over what others changed, but not where the payload itself was changed. */
 export function follow(payload: object, before: object = {}, after: object = {}) {
