@@ -1,0 +1,4 @@
+export const pages = {
+  '/home/profile/user-agreement': () =>
+    import('./user-agreement-page.ts').then(({ userAgreementPage }) => userAgreementPage),
+}

@@ -1,0 +1,8 @@
+import { showOverlayDialog } from '#app/kit/overlay/dialog.ts'
+import ServiceAgreementDialog from './ServiceAgreementDialog.vue'
+
+/** Asks for the user's consent; anything but a clear yes is a no. */
+export async function showServiceAgreement() {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  return (await showOverlayDialog<boolean>(ServiceAgreementDialog, { isFill: true, isBlur: true })) === true
+}

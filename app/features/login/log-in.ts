@@ -1,0 +1,32 @@
+import type { JsonMap } from '#app/base/json.ts'
+import { debugLog } from '#app/base/log.ts'
+import { DbUser } from '#app/data/user/db-user.ts'
+import { openWelcomeGuide } from '#app/features/welcome/index.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
+import { NetworkError } from '#app/link/http/transport.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { loginResponse } from '#app/services/calendars/login-calendars.ts'
+
+/** Does what the server's answer allows: the calendars are there before the session says who is logged in. */
+export async function logIn(ask: () => Promise<GlobalDecoder>) {
+  const isDone = await tryCall(async () => {
+    const reply = await ask()
+    const payload = (await reply.responseMessage()) as JsonMap
+    await loginResponse(payload)
+    await UserSession.instance.login(String(payload.session_id), DbUser.fromJson(payload.app_user_info as JsonMap))
+  })
+  if (isDone && UserSession.instance.isLogin) void openWelcomeGuide()
+}
+
+/** What the server refuses it has said itself by then; a lost connection the user learns here. */
+export async function tryCall(call: () => Promise<unknown>) {
+  try {
+    await call()
+    return true
+  } catch (error) {
+    debugLog('A log-in step failed', { error, tag: 'login' })
+    if (error instanceof NetworkError) snackbar('提示', '没有连上网络，请检查后再试一次')
+    return false
+  }
+}

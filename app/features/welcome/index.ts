@@ -1,0 +1,2 @@
+export { default as FeatureGuide } from './FeatureGuide.vue'
+export { openWelcomeGuide } from './welcome-guide-page.ts'

@@ -1,0 +1,54 @@
+import type { Day } from '#app/base/time.ts'
+import { dayOf, dayStart } from '#app/base/time.ts'
+import { toInteger } from '#app/base/json.ts'
+import { DbUserAttribute } from '#app/data/user/db-user.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { goToStart } from '#app/kit/navigation/routes.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { getMainCalendar } from '#app/services/calendars/user-calendars.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheSet } from '#app/store/db-cache.ts'
+import { ReqGuidChangeUserProfile } from './profile-request.ts'
+
+/** Three questions: name, gender and birthday. The answers count once all three are given. */
+export class WelcomeGuideController extends BaseController {
+  step = 0
+  /** The question has been read out, and the panel for its answer is open. */
+  isAnswering = false
+  name = ''
+  gender = 0
+  birthday?: Day
+
+  override onInit() {
+    const user = UserSession.instance.userInfo
+    const dateOfBirth = user?.getDateOfBirth()
+    this.name = user?.getUserName() ?? ''
+    this.gender = user?.getAttr(DbUserAttribute.gender, toInteger) ?? 0
+    this.birthday = dateOfBirth && dayOf(dateOfBirth)
+  }
+
+  next() {
+    if (!this.name.trim()) return
+    if (this.step === 2) return this.finish()
+    this.isAnswering = false
+    this.step++
+  }
+
+  leave() {
+    void cacheSet(CacheAttribute.babyHomeGuide, false)
+    goToStart()
+  }
+
+  private finish() {
+    const user = UserSession.instance.userInfo
+    if (!user) return
+    user.userName = this.name.trim()
+    user.setAttr(DbUserAttribute.gender, this.gender)
+    if (this.birthday) user.setDateOfBirth(dayStart(this.birthday))
+    void user.save()
+    const calendarId = getMainCalendar()?.remoteId
+    WebSocketController.businessInstance.send(new ReqGuidChangeUserProfile(user), { calendarId })
+    this.leave()
+  }
+}
