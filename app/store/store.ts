@@ -3,8 +3,10 @@ import { debugLog } from '#app/base/log.ts'
 import { collectionNamed, collectionOf } from './collection.ts'
 import type { SqlValue } from './engine.ts'
 import { LiveRows } from './live-rows.ts'
-import type { Change, Commit, CommittedChange, FromDatabase, Port, Request } from './protocol.ts'
+import { LocalIds } from './local-ids.ts'
+import type { Change, Commit, CommittedChange, Port } from './protocol.ts'
 import type { QueryData, Selection } from './query.ts'
+import { Requests } from './requests.ts'
 import { memoryOf, type Row, type SaveOptions } from './row.ts'
 import { valuesOf, writeOf, type RowValues } from './row-values.ts'
 import type { Schema } from './schema.ts'
@@ -18,17 +20,6 @@ export interface RowKeeper {
   remove(localId: number): void
 }
 
-type WithoutId<T> = T extends unknown ? Omit<T, 'id'> : never
-
-interface Waiting {
-  /** Runs the moment the answer is here, before any later message is heard. */
-  receive(result: never): unknown
-  resolve(result: unknown): void
-  reject(error: Error): void
-}
-
-const idsAhead = 256
-
 const byIds = ({ name }: Schema, localIds: readonly number[]): QueryData => ({
   collection: name,
   where: [{ column: 'localId', test: 'isIn', value: JSON.stringify(localIds) }],
@@ -38,23 +29,22 @@ const byIds = ({ name }: Schema, localIds: readonly number[]): QueryData => ({
 /** One thread's end of the database: its live objects, its watches and its questions. */
 export class Store {
   private port: Port
-  private waiting = new Map<number, Waiting>()
-  private lastRequest = 0
-  private closedFor?: string
+  private requests: Requests
+  private ids: LocalIds
   private live = new Map<string, LiveRows>()
   private keepers = new Map<string, RowKeeper>()
   private watchers = new Map<string, Set<Hear>>()
   private saving = new WeakMap<Row, Promise<unknown>>()
-  private ids = { next: 0, end: 0, isAsking: false }
 
   constructor(port: Port, threadName: string) {
     this.port = port
-    port.onmessage = ({ data }) => this.hear(data as FromDatabase)
+    this.requests = new Requests(port, (commit) => this.apply(commit))
+    this.ids = new LocalIds(this.requests)
     port.postMessage({ hello: threadName })
   }
 
   async open() {
-    await this.reserveIds()
+    await this.ids.reserve()
   }
 
   /** A way to the same database for another thread, to be transferred to it. */
@@ -65,11 +55,11 @@ export class Store {
   }
 
   read(read: QueryData, selection: Selection): Promise<SqlValue[][]> {
-    return this.request({ read, selection }, (rows: SqlValue[][]) => rows)
+    return this.requests.send({ read, selection }, (rows: SqlValue[][]) => rows)
   }
 
   findRows<T extends Row>(schema: Schema<T>, query: QueryData): Promise<T[]> {
-    return this.request({ read: query, selection: { rows: true } }, (rows: RowValues[]) =>
+    return this.requests.send({ read: query, selection: { rows: true } }, (rows: RowValues[]) =>
       rows.map((values) => this.liveRows(schema.name).receive(values) as T),
     )
   }
@@ -80,7 +70,7 @@ export class Store {
   }
 
   run(run: string, args: unknown, { silent = false }: Silent): Promise<unknown> {
-    return this.request({ run, args, silent }, (result) => result)
+    return this.requests.send({ run, args, silent }, (result) => result)
   }
 
   async remove(collection: string, localIds: readonly number[], options: Silent) {
@@ -89,7 +79,7 @@ export class Store {
 
   /** Saves of one object wait for each other; all rows of one call are stored, or none. */
   async save(rows: readonly Row[], options: SaveOptions): Promise<number[]> {
-    for (const row of rows) row.localId ||= this.takeId()
+    for (const row of rows) row.localId ||= this.ids.take()
     const earlier = rows.flatMap((row) => this.saving.get(row) ?? [])
     const saved = this.saveAfter(earlier, rows, options)
     for (const row of rows) this.saving.set(row, saved)
@@ -106,18 +96,13 @@ export class Store {
   async keep(collection: string, keeper: RowKeeper) {
     this.keepers.set(collection, keeper)
     const read = { collection, where: [], sort: [] }
-    await this.request({ read, selection: { rows: true } }, (rows: RowValues[]) => {
+    await this.requests.send({ read, selection: { rows: true } }, (rows: RowValues[]) => {
       for (const values of rows) keeper.put(this.liveRows(collection).receive(values))
     })
   }
 
-  /** Whoever waits for an answer, or asks later, gets the reason as an error. */
   close(reason = 'The database is closed') {
-    this.closedFor = reason
-    this.port.postMessage({ goodbye: true })
-    this.port.close()
-    for (const { reject } of this.waiting.values()) reject(new Error(reason))
-    this.waiting.clear()
+    this.requests.close(reason)
   }
 
   private async saveAfter(earlier: Promise<unknown>[], rows: readonly Row[], options: SaveOptions) {
@@ -126,7 +111,7 @@ export class Store {
     const values = rows.map((row) => valuesOf(collectionOf(row), row, options.only))
     const writes = () => rows.map((row, index) => writeOf(collectionOf(row), row, values[index]!, rules[index]!))
     const send = () =>
-      this.request({ run: 'saveRows', args: writes(), silent: options.silent ?? false }, (ids: number[]) => {
+      this.requests.send({ run: 'saveRows', args: writes(), silent: options.silent ?? false }, (ids: number[]) => {
         rows.forEach((row, index) => this.settle(row, ids[index]!, values[index]!))
         return ids
       })
@@ -142,26 +127,6 @@ export class Store {
     row.localId = localId
     memoryOf(row).stored = [localId, ...fields]
     this.liveRows(name).add(row)
-  }
-
-  private request<R, T>(request: WithoutId<Request>, receive: (result: R) => T): Promise<T> {
-    if (this.closedFor) return Promise.reject(new Error(this.closedFor))
-    return new Promise<T>((resolve, reject) => {
-      const id = ++this.lastRequest
-      this.waiting.set(id, { receive, resolve: resolve as Waiting['resolve'], reject })
-      this.port.postMessage({ ...request, id })
-    })
-  }
-
-  private hear(message: FromDatabase) {
-    if (!('id' in message)) return void this.apply(message.commit)
-    const waiting = this.waiting.get(message.id)
-    this.waiting.delete(message.id)
-    if (!waiting) return
-    if ('error' in message) return waiting.reject(Object.assign(new Error(message.error), { name: message.name }))
-    const result = waiting.receive(message.result as never)
-    if (!message.commit) return waiting.resolve(result)
-    this.apply(message.commit).then(() => waiting.resolve(result), waiting.reject)
   }
 
   /** Objects and mirrors first, watchers afterwards, so that they find everything in place. */
@@ -184,7 +149,7 @@ export class Store {
     if (rows) return void take(rows.filter(([localId]) => isHeld(localId)))
     const held = put.filter(isHeld)
     const schema = collectionNamed(collection)
-    return held.length ? this.request({ read: byIds(schema, held), selection: { rows: true } }, take) : undefined
+    return held.length ? this.requests.send({ read: byIds(schema, held), selection: { rows: true } }, take) : undefined
   }
 
   private wake(change: Change) {
@@ -203,17 +168,5 @@ export class Store {
     const live = new LiveRows(collectionNamed(collection))
     this.live.set(collection, live)
     return live
-  }
-
-  private async reserveIds() {
-    this.ids.isAsking = true
-    const next = await this.request({ reserveIds: idsAhead }, (first: number) => first)
-    this.ids = { next, end: next + idsAhead, isAsking: false }
-  }
-
-  private takeId() {
-    const { ids } = this
-    if (ids.end - ids.next < idsAhead / 2 && !ids.isAsking) void this.reserveIds()
-    return ids.next < ids.end ? ids.next++ : 0
   }
 }
