@@ -54,7 +54,7 @@ export function refreshRow(schema: Schema, row: Row, values: RowValues) {
 export function valuesOf(schema: Schema, row: Row, only?: readonly string[]): RowValues {
   const { stored } = memoryOf(row)
   const fields = schema.fields.map((column, index) => {
-    const isLeftOut = stored && only && !only.includes(column.name)
+    const isLeftOut = stored && only && !only.includes(column.name) && !Number.isNaN(stored[index + 1])
     return isLeftOut ? stored[index + 1]! : (encode(column, fieldsOf(row)[column.name]) ?? column.initial)
   })
   return [row.localId, ...fields]
@@ -74,7 +74,10 @@ export function writeOf(schema: Schema, row: Row, current: RowValues, rules: Wri
     base: stored?.[index + 1],
   }))
   const changed = cells.filter(({ value, base }) => value !== base)
-  const needed = cells.filter(({ column }) => column.kind === 'json' || column.name === rules.guard?.by)
+  const needed = [
+    ...changed.filter(({ column }) => column.kind === 'json'),
+    ...cells.filter(({ column }) => column.name === rules.guard?.by),
+  ]
   return {
     ...rules,
     collection: schema.name,
