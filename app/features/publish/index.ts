@@ -1,0 +1,1 @@
+export { default as PublishBar } from './BigEventPublishView.vue'
