@@ -9,7 +9,7 @@ export interface Place {
 export interface ScrollView {
   readonly offset: number
   readonly place?: Place
-  scrollTo(offset: number): void
+  scrollToTop(): void
   scrollToRow(key: PropertyKey): void
 }
 
@@ -33,7 +33,7 @@ export class ScrollController {
 
   /** Goes there softly. */
   scrollToTop() {
-    this.view?.scrollTo(0)
+    this.view?.scrollToTop()
   }
 
   /** Brings the row into view unless it is there already. */

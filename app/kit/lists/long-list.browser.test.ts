@@ -1,0 +1,108 @@
+import type { ElementHandle, Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { openModule } from '#tests/support/modules.ts'
+
+type Samples = typeof import('#app/features/samples/testing/open.ts')
+
+let page: Page
+let samples: Awaited<ReturnType<typeof openModule<Samples>>>['module']
+
+beforeAll(async () => {
+  const opened = await openModule<Samples>('/app/features/samples/testing/open.ts')
+  page = opened.phone.page
+  samples = opened.module
+})
+
+async function open(name: string) {
+  await samples.open(`lists/${name}`)
+  await page.getByRole('listitem').first().waitFor()
+}
+
+const press = (name: string) => page.getByRole('button', { name }).last().click()
+const topOf = async (row: ElementHandle) => (await row.boundingBox())!.y
+const settled = () => page.waitForTimeout(500)
+
+async function scrollBy(top: number) {
+  await page.locator('.list').evaluate((list, top) => list.scrollBy({ top, behavior: 'instant' }), top)
+  await settled()
+}
+
+/** The row in the middle of the screen. */
+const rowInView = async () =>
+  (await page.evaluateHandle(() => document.elementFromPoint(195, 500)!.closest('[role=listitem]')!)).asElement()!
+
+test('rows that come, go or grow above leave the reader where he is', async () => {
+  await open('LongList')
+  await scrollBy(5000)
+  const row = await rowInView()
+  const top = await topOf(row)
+  for (const change of ['写一条', '插一条', '删第一条', '叶叶回复']) {
+    await press(change)
+    await settled()
+    expect.soft(Math.abs((await topOf(row)) - top), change).toBeLessThan(2)
+  }
+})
+
+test('a growing row redraws no other', async () => {
+  await open('LongList')
+  const redrawn = page.evaluate(async () => {
+    const others = [...document.querySelectorAll('article')].slice(1)
+    const changes = new MutationObserver(() => {})
+    for (const other of others) changes.observe(other, { subtree: true, childList: true, attributes: true, characterData: true })
+    await new Promise((done) => setTimeout(done, 1000))
+    return changes.takeRecords().length
+  })
+  await press('叶叶回复')
+  expect(await redrawn).toBe(0)
+  await page.getByText('我读到了').waitFor()
+})
+
+test('both ends load further rows; a cut line is tried again', async () => {
+  await open('LoadingList')
+  const row = await rowInView()
+  const top = await topOf(row)
+  await settled()
+  expect(Math.abs((await topOf(row)) - top)).toBeLessThan(2)
+  for (let times = 0; times < 3; times++) await scrollBy(5000)
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await settled()
+  await scrollBy(5000)
+  await page.getByText('没有更多了').waitFor()
+  for (let times = 0; times < 3; times++) await scrollBy(-20_000)
+  await page.getByText('没有更早的了').waitFor()
+})
+
+test('a chat stays at its end while a message is written, but not for someone who reads back', async () => {
+  await open('ChatList')
+  const distance = () => page.locator('.list').evaluate((list) => list.scrollHeight - list.scrollTop - list.clientHeight)
+  await press('叶叶写字')
+  await settled()
+  expect(await distance()).toBeLessThan(2)
+  await scrollBy(-300)
+  const row = await rowInView()
+  const top = await topOf(row)
+  await settled()
+  expect(Math.abs((await topOf(row)) - top)).toBeLessThan(2)
+})
+
+test('a list that was away comes back to the same row', async () => {
+  await open('LongList')
+  await scrollBy(30_000)
+  const place = async () => {
+    const row = await rowInView()
+    return [await row.getAttribute('aria-posinset'), Math.round(await topOf(row))]
+  }
+  const before = await place()
+  await press('离开再回来')
+  await settled()
+  expect(await place()).toEqual(before)
+})
+
+test('the keyboard stays in its row, however far the list is scrolled', async () => {
+  await open('LongList')
+  await page.getByRole('listitem').first().getByRole('button').focus()
+  await scrollBy(30_000)
+  expect(await page.evaluate(() => document.activeElement?.closest('[aria-posinset]')?.ariaPosInSet)).toBe('1')
+  await page.keyboard.press('Tab')
+  expect(await page.evaluate(() => document.activeElement?.closest('[aria-posinset]')?.ariaPosInSet)).toBe('2')
+})

@@ -1,0 +1,85 @@
+import type { VirtualizerHandle } from 'virtua/vue'
+import { nextTick, shallowRef, watch, type ShallowRef } from 'vue'
+import { painted } from '../frames.ts'
+import type { Place } from './scroll-controller.ts'
+
+interface ListParts<Row> {
+  view: Readonly<ShallowRef<HTMLElement | null>>
+  list: Readonly<ShallowRef<VirtualizerHandle | null>>
+  /** How much lies above the first row. */
+  startMargin: Readonly<ShallowRef<number>>
+  rows: () => readonly Row[]
+  keyOf: (row: Row) => PropertyKey
+  /** Rows that come before the first one are older ones, and never to be shown at once. */
+  isOpenAtStart: boolean
+  isChat: boolean
+}
+
+/** Keeps what the reader sees where it is, while rows come, go, grow and are measured. */
+export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtStart, isChat }: ListParts<Row>) {
+  const shown = shallowRef<readonly Row[]>([...rows()])
+  const hasStartMoved = shallowRef(false)
+  let isAtEnd = isChat
+  let lastTop = 0
+  let held: Place | undefined
+
+  const topOf = (index: number) => startMargin.value + list.value!.getItemOffset(index)
+
+  /** The first row in view that is also among the given ones. */
+  function placeAmong(next: readonly Row[]): Place | undefined {
+    if (!view.value || !list.value) return undefined
+    const { scrollTop } = view.value
+    const staying = new Set(next.map(keyOf))
+    const first = list.value.findItemIndex(scrollTop)
+    const index = shown.value.findIndex((row, index) => index >= first && staying.has(keyOf(row)))
+    return index < 0 ? undefined : { key: keyOf(shown.value[index]!), distance: topOf(index) - scrollTop }
+  }
+
+  function keep() {
+    const index = held ? shown.value.findIndex((row) => keyOf(row) === held!.key) : -1
+    if (!view.value || !list.value) return
+    if (isAtEnd) view.value.scrollTop = view.value.scrollHeight
+    else if (index >= 0) view.value.scrollTop = topOf(index) - held!.distance
+  }
+
+  async function hold(place: Place | undefined) {
+    held = place
+    await nextTick()
+    keep()
+    await painted()
+    if (held === place) held = undefined
+  }
+
+  /** Rows have come or gone before the first one that stays. */
+  function startMoves(next: readonly Row[], last: readonly Row[]) {
+    const added = next.length - last.length
+    const [longer, shorter] = added > 0 ? [next, last] : [last, next]
+    const first = longer[Math.abs(added)]
+    return added !== 0 && shorter.length > 0 && keyOf(first!) === keyOf(shorter[0]!)
+  }
+
+  watch(
+    () => [...rows()],
+    (next, last) => {
+      const isReading = isOpenAtStart || Boolean(view.value?.scrollTop)
+      hasStartMoved.value = isReading && startMoves(next, last)
+      const place = isReading && !hasStartMoved.value ? placeAmong(next) : undefined
+      shown.value = next
+      void hold(place)
+    },
+  )
+
+  return {
+    shown,
+    hasStartMoved,
+    placeNow: () => placeAmong(shown.value),
+    /** Something has another height than before. */
+    measured: () => void nextTick(keep),
+    scrolled() {
+      const { scrollTop, scrollHeight, clientHeight } = view.value!
+      const isEnd = scrollHeight - scrollTop - clientHeight < 2
+      isAtEnd = isChat && (isEnd || (isAtEnd && scrollTop >= lastTop))
+      lastTop = scrollTop
+    },
+  }
+}
