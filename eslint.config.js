@@ -34,10 +34,12 @@ export default defineConfig(
       'own/rooms': 'error',
       'no-restricted-syntax': ['error', isRawHtml, isHiddenRef],
       'vue/no-v-html': 'error',
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-non-null-assertion': 'off',
       '@typescript-eslint/no-unused-expressions': ['error', { allowTaggedTemplates: true }],
-      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      // The type check finds them, in templates too.
+      '@typescript-eslint/no-unused-vars': 'off',
     },
   },
   {

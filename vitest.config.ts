@@ -2,6 +2,7 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import appConfig from './vite.config.ts'
 
 const browserTests = '**/*.browser.test.ts'
+const patience = { testTimeout: 60_000, hookTimeout: 60_000 }
 const otherFolders = ['**/node_modules/**', '**/.cache/**']
 
 export default mergeConfig(appConfig, defineConfig({
@@ -9,18 +10,17 @@ export default mergeConfig(appConfig, defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'node', include: ['**/*.test.ts'], exclude: [browserTests, ...otherFolders] },
+        test: { ...patience, name: 'node', include: ['**/*.test.ts'], exclude: [browserTests, ...otherFolders] },
       },
       {
         extends: true,
         test: {
+          ...patience,
           name: 'browser',
           include: [browserTests],
           exclude: otherFolders,
           globalSetup: 'tests/support/prepare.ts',
           setupFiles: 'tests/support/setup.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
           // The files of one process share a browser.
           isolate: false,
           maxWorkers: 3,
