@@ -15,7 +15,7 @@ import { Transaction } from './transaction.ts'
 const fewRows = 32
 
 /** An element that more rows have than this is looked up in each row, not searched for. */
-const rareElement = 400
+const rareElement = 3000
 
 /** The one file and everything that happens to it; it lives in the database worker. */
 export class Database {

@@ -77,36 +77,38 @@ export class QuerySql {
     return `r.${quote(this.schema.column(column).name)}`
   }
 
-  private condition(condition: Condition): Sql {
-    if ('and' in condition) return this.join(condition.and, ' AND ', '1')
-    if ('or' in condition) return this.join(condition.or, ' OR ', '0')
+  /** What a `not` leaves out can't be searched for: each row is looked at instead. */
+  private condition(condition: Condition, isSearch = true): Sql {
+    if ('and' in condition) return this.join(condition.and, ' AND ', '1', isSearch)
+    if ('or' in condition) return this.join(condition.or, ' OR ', '0', isSearch)
     if ('not' in condition) {
-      const { text, values } = this.condition(condition.not)
+      const { text, values } = this.condition(condition.not, false)
       return { text: `(${text}) IS NOT TRUE`, values }
     }
-    return this.test(this.schema.column(condition.column), condition.test, condition.value)
+    const column = this.schema.column(condition.column)
+    if (column.kind === 'list') return this.elementTest(column.name, condition.test, String(condition.value), isSearch)
+    return this.valueTest(column, condition.test, condition.value)
   }
 
-  private join(conditions: Condition[], word: string, empty: string): Sql {
-    const parts = conditions.map((condition) => this.condition(condition))
+  private join(conditions: Condition[], word: string, empty: string, isSearch: boolean): Sql {
+    const parts = conditions.map((condition) => this.condition(condition, isSearch))
     return {
       text: parts.length ? `(${parts.map(({ text }) => text).join(word)})` : empty,
       values: parts.flatMap(({ values }) => values),
     }
   }
 
-  private test(column: Column, test: Test, value: SqlValue): Sql {
-    if (column.kind === 'list') return this.elementTest(column.name, test, value as string)
+  private valueTest(column: Column, test: Test, value: SqlValue): Sql {
     const orEmpty = column.initial === null && (test === 'below' || test === 'atMost')
     const [text, ...values] = valueTests[test]!(this.name(column.name), value)
     return { text: orEmpty ? `(${text} OR ${this.name(column.name)} IS NULL)` : text, values }
   }
 
-  private elementTest(column: string, test: Test, value: string): Sql {
+  private elementTest(column: string, test: Test, value: string, isSearch: boolean): Sql {
     const table = elementsTable(this.schema, column)
     const [text, ...values] = elementTests[test]!(value)
     if (test === 'isEmpty') return { text: `NOT EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId")`, values }
-    if (test !== 'hasPart' && this.isRare(table, text, values))
+    if (isSearch && test !== 'hasPart' && this.isRare(table, text, values))
       return { text: `r."localId" IN (SELECT owner FROM ${table} WHERE ${text})`, values }
     return { text: `EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId" AND ${text})`, values }
   }
