@@ -1,3 +1,4 @@
+import { toMap, toText } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
@@ -14,8 +15,8 @@ export class UserAgreementController extends BaseController {
   async loadData() {
     Object.assign(this, { isLoading: true, hasFailed: false })
     try {
-      const reply = await UserProvider.instance.userAgreement()
-      this.agreementText = reply.responseData<{ agreement?: string }>().agreement ?? ''
+      const { data } = await UserProvider.instance.userAgreement()
+      this.agreementText = toText(toMap(data)?.agreement) ?? ''
     } catch (error) {
       debugLog('The agreement could not be loaded', { error, tag: 'agreements' })
       this.hasFailed = true

@@ -1,3 +1,10 @@
+import { definePage } from '#app/kit/navigation/page.ts'
+
+const comingTab = (name: string) => async () => definePage({ name, view: () => import('./ComingTab.vue') })
+
 export const pages = {
   '/home': () => import('./home-page.ts').then(({ homePage }) => homePage),
+  '/home/duskLeafPostHome': comingTab('/home/duskLeafPostHome'),
+  '/home/dusk-leaf-notes': comingTab('/home/dusk-leaf-notes'),
+  '/home/profile': async () => definePage({ name: '/home/profile', view: () => import('./MyTab.vue') }),
 }
