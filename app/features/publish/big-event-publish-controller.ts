@@ -1,11 +1,23 @@
+import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { deleteFile } from '#app/data/file/local-copy.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
+import { painted } from '#app/kit/frames.ts'
+import { uploadNow } from '#app/link/files/upload-now.ts'
+import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
+import { fileOfAsset } from '#app/services/photos/file-of-asset.ts'
+import { pickImage } from '#app/services/photos/take-photo.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { draftOf } from './draft.ts'
+
+const { record } = DbFileInfoSourceType
 
 /** Turns what the user writes, adds and says into a record of the day that the page shows. */
 export class BigEventPublishController extends BaseController {
@@ -17,24 +29,55 @@ export class BigEventPublishController extends BaseController {
     this.addEver(() => this.textController.text, (text) => (this.draft.text = text))
   }
 
-  get photos(): readonly DbFileInfo[] {
+  get photos() {
     return this.draft.photos
   }
 
   async onSend() {
-    const { text } = this.textController
-    const photos = [...this.photos]
+    const { photos, textController } = this
+    const { text } = textController
     if (this.isSending) return
     if (!text && !photos.length) return snackbar('提示', '请添加照片或输入文字内容')
     this.isSending = true
     try {
       await this.publish(VoiceRecordContext.of({ say: text, images: photos.map((photo) => photo.getNetworkUri()) }))
-      this.forget(text, photos)
+      textController.text = textController.text.replace(text, '')
+      textController.blur()
+      for (const photo of photos) this.draft.remove(photo)
     } catch (error) {
+      // The service has told the user; everything is still there.
       debugLog('Nothing was published', { error, tag: 'publish' })
     } finally {
       this.isSending = false
     }
+  }
+
+  /** The calendar's themes are offered as soon as the sign is there. */
+  onAddTag() {
+    const { text, start, end } = this.textController.edit
+    const cursor = start + 1
+    this.textController.change({ text: `${text.slice(0, start)}#${text.slice(end)}`, start: cursor, end: cursor })
+    this.textController.focus()
+  }
+
+  onAddCamera() {
+    return this.withoutKeypad(async () => {
+      const photo = await pickImage(this.currentCalendar, record)
+      if (photo) await this.add(photo)
+    })
+  }
+
+  onAddGallery() {
+    return this.withoutKeypad(async () => {
+      const chosen = (await pickTessalyAssets({ maxAssets: 4, kinds: AssetKinds.image })) ?? []
+      const added = new Set(this.photos.map(({ photoId }) => photoId))
+      const further = chosen.filter(({ id }) => !added.has(id))
+      if (further.length) await this.addAssets(further)
+    })
+  }
+
+  async onDeleteUploadFile(photo: DbFileInfo) {
+    if (this.draft.remove(photo)) await deleteFile(photo)
   }
 
   private get draft() {
@@ -45,11 +88,46 @@ export class BigEventPublishController extends BaseController {
     return MenstruationServices.webSocketSendRecordContext(this.currentCalendar, { date: this.selectedDay, recordContext })
   }
 
-  /** What was written or added in the meantime stays. */
-  private forget(text: string, photos: DbFileInfo[]) {
-    this.textController.text = this.textController.text.replace(text, '')
-    const left = this.photos.filter((photo) => !photos.includes(photo))
-    this.draft.photos.splice(0, Infinity, ...left)
+  /** The keypad comes back afterwards, if it was there. */
+  private async withoutKeypad(add: () => Promise<void>) {
+    const { hasFocus } = this.textController
     this.textController.blur()
+    try {
+      await add()
+    } catch (error) {
+      debugLog('A photo was not added', { error, tag: 'publish' })
+      snackbar('错误', (error as Error).message)
+    }
+    await painted()
+    if (hasFocus) this.textController.focus()
   }
+
+  private async addAssets(assets: readonly PhotoAsset[]) {
+    const dialogId = String(generateUniqueId2())
+    await showProgressDialog({ dialogId })
+    try {
+      for (const asset of assets) await this.add(await fileOfAsset(asset, this.currentCalendar, record))
+    } finally {
+      closeAllDialogs(dialogId)
+    }
+  }
+
+  /** The file begins its way to the server at once, before the record is written. */
+  private async add(photo: DbFileInfo) {
+    const isMade = !photo.localId
+    if (!photo.isSync) await prepare(photo)
+    this.draft.add(photo, { isMade })
+    void send(photo)
+  }
+}
+
+async function prepare(photo: DbFileInfo) {
+  photo.isPermanentSync = true
+  photo.openAIAnalysis()
+  await photo.save()
+}
+
+async function send(photo: DbFileInfo) {
+  const isSent = photo.isSync || (await uploadNow(photo))
+  photo.progress = isSent ? 1 : undefined
 }

@@ -4,19 +4,34 @@ import { eventBus } from '#app/base/events.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 
-export interface Draft {
-  text: string
-  readonly photos: DbFileInfo[]
+/** What the user has written and added but not sent. It outlives the page, which goes with its tab. */
+export class Draft {
+  text = ''
+  photos: readonly DbFileInfo[] = []
+  /** Files that exist for this draft alone, so far. */
+  private readonly made = new Set<DbFileInfo>()
+
+  constructor() {
+    return shallowReactive(this)
+  }
+
+  add(photo: DbFileInfo, { isMade }: { isMade: boolean }) {
+    if (isMade) this.made.add(photo)
+    this.photos = [...this.photos, photo]
+  }
+
+  /** Answers whether nothing else can need the file. */
+  remove(photo: DbFileInfo) {
+    this.photos = this.photos.filter((other) => other !== photo)
+    return this.made.delete(photo)
+  }
 }
 
 const drafts = new Map<number, Draft>()
 eventBus.on(EventLogout, () => drafts.clear())
 
-/** What the user has written and added for this calendar but not sent. It outlives the page, which goes with its tab. */
 export function draftOf({ uuid }: DbAppsCalendar) {
-  const known = drafts.get(uuid)
-  if (known) return known
-  const draft: Draft = { text: '', photos: shallowReactive([]) }
+  const draft = drafts.get(uuid) ?? new Draft()
   drafts.set(uuid, draft)
   return draft
 }

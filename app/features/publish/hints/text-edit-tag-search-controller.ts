@@ -1,0 +1,60 @@
+import { clock } from '#app/base/clock.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { dbTags, type DbTags } from '#app/data/tag/db-tags.ts'
+import { getAllThemes } from '#app/data/tag/notes-pages.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import type { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
+import { or } from '#app/store/condition.ts'
+
+const pause = 300
+
+/** Offers tags while one is being typed: the calendar's themes first, then those that fit what is written. */
+export class TextEditTagSearchController extends BaseController {
+  themes: readonly DbTags[] = []
+  /** Empty as long as the themes are offered. */
+  results: readonly string[] = []
+  readonly textController: QnRichTextEditingController
+  private written: readonly string[] = []
+  private cancelSearch: Cancel = () => {}
+
+  constructor(textController: QnRichTextEditingController) {
+    super()
+    this.textController = textController
+  }
+
+  override async onInit() {
+    const hear = (tags: string[]) => this.hear(tags)
+    this.textController.tagSearchCallbacks.push(hear)
+    this.own(() => this.textController.removeTagSearchCallback(hear))
+    this.own(() => this.cancelSearch())
+    this.themes = await getAllThemes(this.currentCalendar)
+  }
+
+  onAddTag(name: string) {
+    this.textController.insertTextSelectionTag(name)
+  }
+
+  private hear(tags: string[]) {
+    this.cancelSearch()
+    this.written = tags
+    if (tags.length) this.cancelSearch = clock.after(pause, () => this.search(tags))
+    else this.results = []
+  }
+
+  /** An answer about a text that has changed since is dropped. */
+  private async search(tags: readonly string[]) {
+    const names = await findNames(this.currentCalendar.uuid, tags.map((tag) => tag.slice(1)))
+    if (this.written === tags) this.results = names
+  }
+}
+
+/** The most used first. A tag's type is among its words, too, but nobody looks for a tag by that. */
+async function findNames(calendarUuid: number, terms: readonly string[]) {
+  const found = await dbTags
+    .where({ calendarUuid, isDelete: false }, ({ words }) => or(...terms.map((term) => words.hasPart(term))))
+    .sort('-hot')
+    .pick('name', 'words', 'tagType')
+  const isMeant = (word: string) => terms.some((term) => word.includes(term))
+  const meant = found.filter(({ words, tagType }) => words.some((word) => !tagType?.includes(word) && isMeant(word)))
+  return [...new Set(meant.map(({ name }) => name))].slice(0, 100)
+}
