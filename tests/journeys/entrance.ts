@@ -1,0 +1,27 @@
+import type { Phone } from '#tests/support/phone.ts'
+import type { System } from '#tests/support/system.ts'
+
+export const press = (phone: Phone, name: string) =>
+  phone.page.getByRole('button', { name, exact: true }).last().click()
+
+/** A new phone's way past the guide and the agreement, to the log-in by telephone. */
+export async function passGuide(phone: Phone) {
+  for (const name of ['下一步', '下一步', '开始体验', '同意']) await press(phone, name)
+  await openSmsLogin(phone)
+}
+
+export async function openSmsLogin(phone: Phone) {
+  await press(phone, '更多方式登录')
+  await press(phone, '手机号登录')
+}
+
+/** From the log-in by telephone to the first home page, without the talk on the way. */
+export async function logIn(phone: Phone, system: System, mobile: string) {
+  await phone.page.getByLabel('请输入手机号').fill(mobile)
+  await phone.page.getByText('我已阅读并同意').last().click()
+  await press(phone, '获取验证码')
+  await phone.page.getByLabel('请输入验证码').fill(await system.smsCode(mobile))
+  await press(phone, '登录')
+  await press(phone, '跳过')
+  await phone.page.getByRole('button', { name: '我的' }).waitFor()
+}

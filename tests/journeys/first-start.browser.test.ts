@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+import { logIn, openSmsLogin, passGuide, press } from './entrance.ts'
+
+const mobile = '13800000001'
+const told = (phone: Phone, text: string) => phone.page.getByRole('status').getByText(text).waitFor()
+const field = (phone: Phone, name: string) => phone.page.getByLabel(name)
+
+test('a first start leads past the agreement and the assistant to the home page', async () => {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  const asked: string[] = []
+  phone.page.on('request', (request) => void (request.method() === 'POST' && asked.push(request.url())))
+
+  for (const name of ['下一步', '下一步', '开始体验', '拒绝', '开始体验']) await press(phone, name)
+  expect(asked).toEqual([])
+  await press(phone, '同意')
+  await openSmsLogin(phone)
+
+  await field(phone, '请输入手机号').fill(`+86 ${mobile}`)
+  await press(phone, '获取验证码')
+  await press(phone, '同意')
+  const code = await system.smsCode(mobile)
+  await field(phone, '请输入验证码').fill(`${code}${code}`)
+  await press(phone, '登录')
+
+  const question = phone.page.getByRole('button', { name: /叶叶|名字/ })
+  await question.click()
+  await field(phone, '我叫').fill('小叶子的妈妈')
+  await press(phone, '下一步')
+  await question.click()
+  await press(phone, '女')
+  await press(phone, '下一步')
+  await question.click()
+  await press(phone, '下一步')
+  await press(phone, '我的')
+  await phone.page.getByRole('heading', { name: '小叶子的妈妈' }).waitFor()
+
+  await phone.open()
+  await press(phone, '我的')
+  await phone.page.getByRole('heading', { name: '小叶子的妈妈' }).waitFor()
+})
+
+test('whatever goes wrong on the way is told, and nothing typed is lost', async () => {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  await passGuide(phone)
+  await field(phone, '请输入手机号').fill(mobile)
+  await phone.page.getByText('我已阅读并同意').last().click()
+  await press(phone, '获取验证码')
+  const code = await system.smsCode(mobile)
+
+  await field(phone, '请输入验证码').fill(code === '0000' ? '1111' : '0000')
+  await press(phone, '登录')
+  await told(phone, '验证码错误或已过期')
+
+  await phone.goOffline()
+  await field(phone, '请输入验证码').fill(code)
+  await press(phone, '登录')
+  await told(phone, '没有连上网络，请检查后再试一次')
+  await phone.goOnline()
+  expect(await field(phone, '请输入手机号').inputValue()).toBe(mobile)
+  await press(phone, '登录')
+  await press(phone, '跳过')
+  await press(phone, '记录')
+})
+
+test('the next account sees nothing of the one before', async () => {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  await passGuide(phone)
+  await logIn(phone, system, mobile)
+})
