@@ -95,11 +95,14 @@ export class Trip {
     return isRefused ? this.refuse(answer.error) : this.turnBack()
   }
 
-  /** Somebody may have written a later version than the one that was sent: the uploader finds out which stands. */
+  /**
+   * Somebody may have written a later version than the one that was sent: the uploader finds out which stands.
+   * A version that has come from the server meanwhile brings its own answer.
+   */
   private async arrive({ message }: SayContextResponseMessage) {
     const { record } = this
     this.end()
-    record.setAttrObj(message)
+    if (!record.isSync) record.setAttrObj(message)
     record.isCarried = record.isPermanentSync = false
     await record.saveRoad()
   }
