@@ -5,27 +5,31 @@ import type { Phone, Saved } from './phone.ts'
 /** Finds what went wrong: rows that differ between phones, and words that are gone. */
 export async function judge(phones: Phone[], saved: Saved[]): Promise<string[]> {
   const faults: string[] = []
-  for (const [table, versions] of Object.entries(Object.groupBy(saved, ({ table }) => table))) {
+  for (const [table, versions] of Map.groupBy(saved, ({ table }) => table)) {
     const views = await Promise.all(phones.map(async ({ name, page }) => ({ name, rows: await page!.show(table) })))
-    for (const [uuid, history] of Map.groupBy(versions!, ({ uuid }) => uuid)) {
-      const seen = views.map(({ name, rows }) => ({ name, row: rows.find((row) => row.uuid === uuid) }))
+    for (const [key, history] of Map.groupBy(versions, keyOf)) {
+      const seen = views.map(({ name, rows }) => ({ name, rows: rows.filter((row) => keyOf(row) === key) }))
       const fault = judgeRow(seen, history)
-      if (fault) faults.push([`${table} ${uuid}: ${fault}`, ...history.map(tell), ...seen.map(tellSeen)].join('\n  '))
+      if (fault) faults.push([`${table} ${key}: ${fault}`, ...history.map(tell), ...seen.map(tellSeen)].join('\n  '))
     }
   }
   return faults
 }
 
+/** Tags of one name, made by several people, become one row. */
+const keyOf = ({ uuid, word }: Version) => (word?.startsWith('twin') ? word : uuid)
+
 interface Seen {
   name: string
-  row?: Version
+  rows: Version[]
 }
 
 function judgeRow(seen: Seen[], history: Saved[]) {
-  const isPrivate = history.some(({ word }) => word.startsWith('secret'))
+  const isPrivate = history.some(({ word }) => word?.startsWith('secret'))
   const phones = isPrivate ? seen.filter(({ name }) => name === history[0]!.phone) : seen
-  if (isPrivate && seen.some((other) => !phones.includes(other) && other.row)) return 'others see a private row'
-  const [first, ...others] = phones.map(({ row }) => row)
+  if (isPrivate && seen.some((other) => !phones.includes(other) && other.rows.length)) return 'others see a private row'
+  const [first, ...others] = phones.map(({ rows }) => rows[0])
+  if (phones.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
   const isStanding = lastOf(history).some(({ word, isDelete }) => word === first.word && isDelete === first.isDelete)
   return isStanding ? undefined : 'the last version is lost'
@@ -39,4 +43,4 @@ function lastOf(history: Saved[]) {
 
 const tell = ({ phone, updatedAt, word, isDelete }: Saved) => `${phone} saved ${updatedAt} ${word}${isDelete ? ' (deleted)' : ''}`
 
-const tellSeen = ({ name, row }: Seen) => `${name} shows ${row ? JSON.stringify(row.shared) : 'nothing'}`
+const tellSeen = ({ name, rows }: Seen) => `${name} shows ${JSON.stringify(rows.map(({ shared }) => shared))}`

@@ -60,7 +60,8 @@ export class Users {
     if (!phone.page) return fate < 0.3 && phone.open()
     if (fate < 0.08) return this.create(phone)
     if (fate < 0.15) return this.publish(phone)
-    if (fate < 0.2) return this.keepPrivate(phone)
+    if (fate < 0.17) return this.keepPrivate(phone)
+    if (fate < 0.2) return this.createTwin(phone)
     if (fate < 0.8) return this.edit(phone)
     if (fate < 0.9) return phone.setOnline(!phone.isOnline)
     if (fate < 0.93) phone.kill(world.below(200))
@@ -79,6 +80,14 @@ export class Users {
     const json = { uuid: row.uuid, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId }
     const word = this.word(row)
     void phone.use((page) => page.create(table, { ...json, name: `n${row.uuid}`, form_name: 'growth' }, word))
+  }
+
+  /** Several people think of the same tag. */
+  private createTwin(phone: Phone) {
+    const { id, uuid } = this.calendar
+    const name = `twin ${this.world.below(3)}`
+    const json = { uuid: ++this.uuids, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId, name }
+    void phone.use((page) => page.create('DbTags', json, name))
   }
 
   private async publish(phone: Phone) {

@@ -27,8 +27,8 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
 })
 
 function takeVersion(tag: DbTags, theirs: DbTags) {
-  const { attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, updatedAt, icon } = theirs
-  Object.assign(tag, { attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, updatedAt, icon, isSync: true })
+  const { userId, attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, updatedAt, icon } = theirs
+  Object.assign(tag, { userId, attribute, sort, hot, isDelete, tagType, tagSupport, createdAt, updatedAt, icon, isSync: true })
 }
 
 /** When the server already has a tag of that name, this phone's tag becomes the server's. */

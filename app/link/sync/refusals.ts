@@ -2,15 +2,17 @@ import { debugLog } from '#app/base/log.ts'
 import { dbTags, DbTags } from '#app/data/tag/db-tags.ts'
 import { syncError } from '#app/data/tag/sync-error.ts'
 import { UserProvider } from '../http/user-provider.ts'
+import { ofLoginUser } from './own-rows.ts'
 
-/** A tag whose name is taken at the server becomes that one; whatever else was refused waits for its user. */
-export async function resolveRefusal(table: string, localId: number) {
-  if (table !== DbTags.typeName) return
-  try {
-    const tag = await dbTags.get(localId)
-    if (tag) await syncError(tag, fetchTag)
-  } catch (error) {
-    debugLog(`The refused tag ${localId} is still on its own`, { error, tag: 'sync' })
+/** Tags whose names are taken at the server become those; whatever else was refused waits for its user. */
+export async function resolveRefusals() {
+  const refused = dbTags.where({ isError: true, error: 'tag exists' }, ...(await ofLoginUser(DbTags.typeName)))
+  for (const tag of await refused.find()) {
+    try {
+      await syncError(tag, fetchTag)
+    } catch (error) {
+      debugLog(`The tag ${tag.name} is still on its own`, { error, tag: 'sync' })
+    }
   }
 }
 

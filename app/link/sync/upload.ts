@@ -4,12 +4,13 @@ import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
 import { dueRows, refusedRows, type SentRow } from './due-rows.ts'
 import { readRow } from './read-rows.ts'
-import { resolveRefusal } from './refusals.ts'
+import { resolveRefusals } from './refusals.ts'
 import { settleRows, type Answered } from './settle-rows.ts'
 
 /** Sends the rows that wait, the oldest of each table first. */
 export async function uploadDue() {
   while (await upload(dueRows));
+  await resolveRefusals()
 }
 
 /** Tries again what the server refused. */
@@ -52,7 +53,6 @@ async function settleBatch({ table, data, error }: SyncBatch, sent: SentRow[]) {
   }
   const localIds = await settleRows({ table, rows })
   if (localIds.length) announceSynced(table, localIds)
-  for (const { localId, error } of rows) if (error) await resolveRefusal(table, localId)
   return localIds.length
 }
 

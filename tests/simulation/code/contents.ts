@@ -10,7 +10,7 @@ export interface Version {
   uuid: number
   updatedAt: string
   isDelete: boolean
-  word: string
+  word?: string
   /** Everything that all phones must agree on. */
   shared: JsonMap
 }
@@ -32,7 +32,7 @@ export function read(row: SyncDbInterface): Version {
 
 const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()
 
-function wordOf(row: SyncDbInterface): string {
+function wordOf(row: SyncDbInterface): string | undefined {
   if (isSaid(row)) return row.say
   const { word } = row instanceof WireRecord ? JSON.parse(row.wire) : (row as DbTags).attrMap
   return word

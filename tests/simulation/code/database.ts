@@ -79,7 +79,7 @@ class WatchedDatabase extends Database {
   /** A save that changes nothing is no version. */
   private tell(write: RowWrite, before?: Version) {
     const version = this.see(write)!
-    const isEdit = version.word !== before?.word || version.isDelete !== before.isDelete
+    const isEdit = !before || version.word !== before.word || version.isDelete !== before.isDelete
     if (isEdit) this.storage.hearSaved(write.collection, version)
   }
 

@@ -14,7 +14,7 @@ import { setSyncWorker, type SyncWorker } from '#app/link/sync/sync-worker.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
-import { openMirrors } from '#app/data/user/mirror.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { openStorePort } from '#app/store/open.ts'
 import { read, write } from './contents.ts'
@@ -87,14 +87,17 @@ const page = {
     return record.uuid
   },
 
+  /** What is typed into a published record stays in the editor until it is saved; other pages change the row at once. */
   async edit(table: string, uuid: number, { word, isDelete, typing }: Edit) {
     const row = await rowsOf(table).where({ uuid }).first()
     if (!row) return
     shown.add(row)
+    const isPublished = row instanceof DbMenstruation && row.isVoiceRecord()
+    if (isPublished) await clock.sleep(typing)
     if (word !== undefined) write(row, word)
     if (isDelete !== undefined) row.isDelete = isDelete
-    await clock.sleep(typing)
-    if (word && row instanceof DbMenstruation && row.isVoiceRecord()) await row.editorSave()
+    if (!isPublished) await clock.sleep(typing)
+    if (isPublished && word) await row.editorSave()
     else await row.save()
   },
 
