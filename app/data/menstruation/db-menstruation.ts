@@ -241,7 +241,14 @@ export const dbMenstruations = defineCollection({
   },
   derived: ['words', 'moodIndex'],
   unique: ['uuid'],
-  indexes: ['remoteId', 'isSync', 'isError', ['calendarUuid', 'date'], ['calendarUuid', 'formName', 'date']],
+  indexes: [
+    'remoteId',
+    'isSync',
+    'isError',
+    ['calendarUuid', 'date'],
+    ['calendarUuid', 'formName', 'date'],
+    ['calendarUuid', 'updatedAt'],
+  ],
 })
 
 /** All records of a calendar, deleted ones too. */

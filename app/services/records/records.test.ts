@@ -164,6 +164,7 @@ test('a record that the server refuses says why, and can be sent again', async (
   await vi.waitFor(() => expect(record).toMatchObject({ isError: true, isRequesting: false }))
   expect(record.error).toBe('你不是这个日历的成员')
   Object.assign(record, { calendarUuid: calendar.uuid, calendarId: calendar.remoteId })
+  await record.save()
   await record.retryRequestGpt()
   await isAnswered(record)
   expect(record.isRetryRequest()).toBe(false)
