@@ -2,6 +2,7 @@
 // Any Node.js from 20 on can start it: it first installs what the lock file asks for.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, realpathSync } from 'node:fs'
+import module from 'node:module'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 
@@ -55,6 +56,7 @@ function stop(message) {
 }
 
 async function runHere() {
+  module.enableCompileCache('.cache/node')
   process.argv.splice(1, 1)
   await import(pathToFileURL(resolve(process.argv[1])).href)
 }

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { openServer } from '#server/app.ts'
 import { guard, serveFolder } from '#server/static.ts'
 
-const { PORT = '8080', HOST = 'localhost', DATA_DIR = '.data', APP_DIR } = process.env
+const { PORT = '8080', LISTEN_HOST: host = 'localhost', DATA_DIR = '.data', APP_DIR } = process.env
 const isLive = process.argv.includes('--dev')
 
 const server = createServer()
@@ -18,10 +18,10 @@ server.on('upgrade', (req, socket, head) => {
   const isReload = isLive && req.headers['sec-websocket-protocol']?.startsWith('vite-')
   if (!isReload && !api.upgrade(req, socket, head)) socket.destroy()
 })
-server.on('error', (error) => stop(`Can't listen on ${HOST}:${PORT}: ${error.message}`, 1))
-server.listen(Number(PORT), HOST, () => {
+server.on('error', (error) => stop(`Can't listen on ${host}:${PORT}: ${error.message}`, 1))
+server.listen(Number(PORT), host, () => {
   const { port } = server.address() as AddressInfo
-  console.log(`ready http://${/^(0\.0\.0\.0|::)$/.test(HOST) ? 'localhost' : HOST}:${port}`)
+  console.log(`ready http://${/^(0\.0\.0\.0|::)$/.test(host) ? 'localhost' : host}:${port}`)
 })
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => stop())
 

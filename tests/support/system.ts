@@ -27,7 +27,7 @@ export class System {
 
   /** Starts it again on the same port and data after `stop`. */
   async start() {
-    const own = { PORT: String(this.port), HOST: 'localhost', DATA_DIR: this.dataDir }
+    const own = { PORT: String(this.port), LISTEN_HOST: 'localhost', DATA_DIR: this.dataDir }
     const env = { ...process.env, ...this.settings, ...own }
     this.server = spawn(process.execPath, ['server/main.ts'], { env, stdio: ['ignore', 'pipe', 'pipe'] })
     this.output.follow(this.server)
