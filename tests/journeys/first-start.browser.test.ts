@@ -66,9 +66,25 @@ test('whatever goes wrong on the way is told, and nothing typed is lost', async 
   await press(phone, '记录')
 })
 
-test('the next account sees nothing of the one before', async () => {
+test('the tabs stay as they were left, and the way back leads through the first one', async () => {
   const system = await startSystem()
   const phone = await openPhone(system)
   await passGuide(phone)
   await logIn(phone, system, mobile)
+  const isShown = (tab: string) => phone.page.locator('[aria-current=page]', { hasText: tab }).waitFor()
+  const firstPage = await phone.page.locator('nav').evaluateHandle((bar) => bar.previousElementSibling!.querySelector('main'))
+  await press(phone, '心空')
+  await isShown('心空')
+  await phone.page.goBack()
+  await isShown('记录')
+  expect(await firstPage.evaluate((page) => page!.isConnected)).toBe(true)
+})
+
+test('where WeChat is installed it logs in as well', async () => {
+  const phone = await openPhone(await startSystem({ WECHAT_STUB: 'on' }))
+  await phone.page.addInitScript('globalThis.phone = {}')
+  await phone.page.reload()
+  await press(phone, '下一步')
+  await phone.page.evaluate(`phone.wechat.set({ isInstalled: true, code: 'family' })`)
+  for (const name of ['下一步', '开始体验', '同意', '微信登录', '同意', '跳过', '我的']) await press(phone, name)
 })

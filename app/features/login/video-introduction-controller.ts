@@ -2,6 +2,7 @@ import { showServiceAgreement } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { serverContact } from '#app/link/http/server-contact.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
 import { JpushService } from '#app/services/push/jpush-service.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
@@ -14,19 +15,17 @@ export class VideoIntroductionController extends BaseController {
   isMoreLogin = false
   /** WeChat or the server is being waited for. */
   isLoading = false
-  isWechatAvailable = false
+  isWechatAvailable = wechat.isAvailable()
   isAgree = false
 
-  override async onInit() {
-    if (this.isGuideDone) void serverContact.request()
-    this.isWechatAvailable = await wechat.isAvailable()
+  override onInit() {
+    if (this.isGuideDone) this.greetServer()
+    this.own(wechat.onChange(() => (this.isWechatAvailable = wechat.isAvailable())))
   }
 
-  /** Only now may the server learn of this phone. */
   async onGuideEnd() {
     if (!(await showServiceAgreement())) return
-    void JpushService.instance.start()
-    void serverContact.request()
+    this.greetServer()
     this.isGuideDone = true
     void cacheSet(CacheAttribute.babyHomeGuide, true)
   }
@@ -38,5 +37,11 @@ export class VideoIntroductionController extends BaseController {
     const code = await wechat.authorise()
     if (code) await logIn(() => UserProvider.instance.loginForWechat(code))
     this.isLoading = false
+  }
+
+  /** Before the user has agreed, the server learns nothing of this phone. */
+  private greetServer() {
+    void serverContact.request()
+    if (!UserSession.instance.jpushId) void JpushService.instance.start()
   }
 }

@@ -4,8 +4,8 @@ import { PhoneState } from '#app/platform/phone-state.ts'
 const standIn = new PhoneState('wechat', { isInstalled: false, code: undefined as string | undefined })
 
 export const wechat = {
-  standIn,
-  isAvailable: async () => standIn.value.isInstalled,
+  isAvailable: () => standIn.value.isInstalled,
+  onChange: (hear: () => void) => standIn.onChange(hear),
   /** Opens WeChat, where the user allows the log-in or not. */
   authorise: async () => standIn.value.code,
 }

@@ -26,6 +26,7 @@ export class WelcomeGuideController extends BaseController {
     this.name = user?.getUserName() ?? ''
     this.gender = user?.getAttr(DbUserAttribute.gender, toInteger) ?? 0
     this.birthday = dateOfBirth && dayOf(dateOfBirth)
+    this.own(this.routeEntry!.guard(() => this.leave()))
   }
 
   next() {
@@ -35,9 +36,11 @@ export class WelcomeGuideController extends BaseController {
     this.step++
   }
 
+  /** The log-in pages below have done their work: the way back leads home too. */
   leave() {
     void cacheSet(CacheAttribute.babyHomeGuide, false)
     goToStart()
+    return false
   }
 
   private finish() {
