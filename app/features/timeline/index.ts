@@ -2,6 +2,5 @@ export { default as EventItemPhotoAndTextView } from './cards/EventItemPhotoAndT
 export { default as EventItemView } from './cards/EventItemView.vue'
 export { default as RecordPhoto } from './cards/RecordPhoto.vue'
 export { EventItemViewStyle } from './cards/style.ts'
-export { default as ThemeChip } from './cards/ThemeChip.vue'
 export { BigEventController } from './home/big-event-controller.ts'
 export { bigEventPage } from './home/big-event-page.ts'

@@ -1,5 +1,6 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { BaseController } from '#app/kit/controller.ts'
+import { setEventStatisticsBottomSheet } from '#app/kit/controls/tag-statistics.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 
 /** Where the cards and the header lead; the route table knows which of these pages are open yet. */
@@ -16,8 +17,10 @@ interface DetailOptions {
 export const openRecord = (record: DbMenstruation, prevController: BaseController, props: DetailOptions = {}) =>
   toNamed('/home/big-event/event-detail', { prevController, argv: record, props: { ...props } })
 
-export const openTagStatistics = (tag: string, prevController: BaseController) =>
-  toNamed('/home/big-event/tag-statistics', { prevController, argv: tag })
+/** Also where other pages show tags. */
+setEventStatisticsBottomSheet((prevController, _isHeat, name) =>
+  toNamed('/home/big-event/tag-statistics', { prevController, argv: name }),
+)
 
 export const openPhotos = (photos: readonly string[], index: number) =>
   toNamed('/home/big-event/photos', { props: { photos, index } })

@@ -1,8 +1,10 @@
-import type { Day } from '#app/base/time.ts'
-import { dbWhereMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { add, dayStart, type Day } from '#app/base/time.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { dbMenstruations, dbWhereMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { voiceForms } from '#app/data/menstruation/voice-record-context.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { not } from '#app/store/condition.ts'
+import { liveQuery } from '#app/store/live-query.ts'
 import { boundsOf, currentDay } from './day-bounds.ts'
 
 interface Place {
@@ -31,4 +33,11 @@ export function recordsOfDay(calendar: Place, day: Day) {
   const records = timelineRecords(calendar).where(({ date }) => date.between(...boundsOf(day)))
   if (day !== currentDay()) return records
   return records.where(({ words }) => not(words.hasStart(pinMark)), ({ words }) => not(words.hasStart(noteMark)))
+}
+
+/** Those of the month and of the ones beside it, which a finger may draw into view. */
+export function daysWithRecords(calendar: Place, month: Day, show: (days: Day[]) => void): Cancel {
+  const [from, to] = [-1, 2].map((months) => dayStart(add(month, { months })))
+  const records = timelineRecords(calendar).where(({ date }) => date.between(from, to))
+  return liveQuery([dbMenstruations], () => records.countBy('date', 10), (counts) => show([...counts.keys()] as Day[]))
 }

@@ -26,6 +26,11 @@ export class BigEventController extends BaseController {
     return this.selectedDay === this.timeline?.today
   }
 
+  /** The calendar and the keypad are in its way. */
+  get isWayHomeShown() {
+    return !this.isToday && !this.isCalendarOpen && !this.isInputFocused
+  }
+
   get showTaskTips() {
     return cacheNow<boolean>(CacheAttribute.isShowTaskTips) ?? true
   }
