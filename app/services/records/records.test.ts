@@ -165,6 +165,7 @@ test('a record that the server refuses says why, and can be sent again', async (
   expect(record.error).toBe('你不是这个日历的成员')
   Object.assign(record, { calendarUuid: calendar.uuid, calendarId: calendar.remoteId })
   await record.save()
+  await record.save()
   await record.retryRequestGpt()
   await isAnswered(record)
   expect(record.isRetryRequest()).toBe(false)
