@@ -37,10 +37,10 @@ export class TodayActivityListController extends BaseController {
     this.own(() => this.cancelMidnight())
     this.own(lifecycle.onChange((state) => this.followLifecycle(state)))
     this.addEver(() => this.selectedDay, () => this.openDays())
-    this.addEver(() => boundsOf(this.today)[1], () => this.readAgain())
+    this.addEver(() => boundsOf(this.today)[1], () => this.followEndOfDay())
     this.eventListen(AddBigEventRecordLog, ({ data }) => this.showNewRecord(data))
     this.eventListen(EventPinChangeMenstruation, () => this.readAgain())
-    this.awaitMidnight()
+    this.followEndOfDay()
     return this.openDays()
   }
 
@@ -88,7 +88,6 @@ export class TodayActivityListController extends BaseController {
     if (today === this.today) return
     const wasShown = this.selectedDay === this.today
     this.today = today
-    this.readAgain()
     if (wasShown) this.selectedDay = today
     else void this.openDays()
   }
@@ -101,12 +100,14 @@ export class TodayActivityListController extends BaseController {
     this.wasAway = false
   }
 
-  private awaitMidnight() {
+  /** It comes with midnight, or when the user has set another one. */
+  private followEndOfDay() {
+    this.checkNow()
+    this.readAgain()
+    this.cancelMidnight()
     const [, end] = boundsOf(this.today)
-    this.cancelMidnight = clock.after(Math.max(millisecondsBetween(now(), end), 0) + 1000, () => {
-      this.checkNow()
-      this.awaitMidnight()
-    })
+    const rest = Math.max(millisecondsBetween(now(), end), 0)
+    this.cancelMidnight = clock.after(rest + 1000, () => this.followEndOfDay())
   }
 
   /** The chosen day comes first; the others follow once it is on the screen. */
