@@ -8,6 +8,7 @@ const opener = (name: string) => (prevController: BaseController) => toNamed(nam
 
 export const openQuestions = opener('/home/big-event/qa')
 export const openDiary = opener('/text-editor')
+export const openBaby = opener('/home/babyHome')
 export const openGrowthTasks = opener('/home/big-event/growth-tasks')
 
 interface DetailOptions {

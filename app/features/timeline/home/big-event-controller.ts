@@ -1,4 +1,6 @@
+import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { currentDay, dateOnPage } from '../days/day-bounds.ts'
@@ -37,6 +39,15 @@ export class BigEventController extends BaseController {
 
   get isZenMode() {
     return cacheNow<boolean>(CacheAttribute.isZenMode) ?? false
+  }
+
+  leaveZenMode() {
+    return cacheSet(CacheAttribute.isZenMode, false)
+  }
+
+  publish(say: string) {
+    const publication = { date: this.publishDate, recordContext: VoiceRecordContext.of({ say: say.trim() }) }
+    return MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication)
   }
 
   onTaskTipsTap() {
