@@ -1,0 +1,36 @@
+import type { Component, StyleValue } from 'vue'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { onBackPress } from '../navigation/back.ts'
+import { insertOverlay } from '../overlay/layer.ts'
+import OverlayMenu from './OverlayMenu.vue'
+
+export interface MenuOptions {
+  props?: Record<string, unknown>
+  /** The look of the panel, where it isn't the usual one. */
+  decoration?: StyleValue
+}
+
+export class QNOverlayMenuController {
+  private overlayEntry: Cancel[] = []
+
+  show(...overlayEntry: Cancel[]) {
+    this.overlayEntry = overlayEntry
+  }
+
+  dismiss() {
+    for (const remove of this.overlayEntry.splice(0)) remove()
+  }
+}
+
+/**
+ * Opens a menu beside the element. Its items act themselves and then call `dismiss` of the `controller`
+ * that they get as a prop, or emit `close`.
+ */
+export function showOverlayMenuPicker(anchor: Element, items: Component, { props, decoration }: MenuOptions = {}) {
+  const controller = new QNOverlayMenuController()
+  const { remove } = insertOverlay(OverlayMenu, { props: { anchor, items, itemProps: props, decoration, controller } })
+  controller.show(remove, onBackPress(() => {
+    controller.dismiss()
+    return true
+  }))
+}
