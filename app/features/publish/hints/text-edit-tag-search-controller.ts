@@ -48,13 +48,12 @@ export class TextEditTagSearchController extends BaseController {
   }
 }
 
-/** The most used first. A tag's type is among its words, too, but nobody looks for a tag by that. */
-async function findNames(calendarUuid: number, terms: readonly string[]) {
-  const found = await dbTags
-    .where({ calendarUuid, isDelete: false }, ({ words }) => or(...terms.map((term) => words.hasPart(term))))
+/** By a part of the name or the start of how it is read, as in yd, yun or dong for 运动; the most used first. */
+const findNames = (calendarUuid: number, terms: string[]) =>
+  dbTags
+    .where({ calendarUuid, isDelete: false })
+    .where(({ name, words }) => or(...terms.flatMap((term) => [name.contains(term), words.hasStart(term)])))
     .sort('-hot')
-    .pick('name', 'words', 'tagType')
-  const isMeant = (word: string) => terms.some((term) => word.includes(term))
-  const meant = found.filter(({ words, tagType }) => words.some((word) => !tagType?.includes(word) && isMeant(word)))
-  return [...new Set(meant.map(({ name }) => name))].slice(0, 100)
-}
+    .distinct('name')
+    .limit(100)
+    .values('name')
