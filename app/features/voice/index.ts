@@ -1,0 +1,7 @@
+export { default as VoiceButtonView } from './VoiceButtonView.vue'
+export { default as CustomWaveform } from './CustomWaveform.vue'
+export { VoiceButtonController } from './voice-button-controller.ts'
+export { VoiceInputMode } from './voice-input-mode.ts'
+export type { VoiceListenerCallback } from './voice-listener-callback.ts'
+export type { SpeechToTextResult } from './speech/result.ts'
+export { SpeechToTextController } from './speech/speech-to-text-controller.ts'

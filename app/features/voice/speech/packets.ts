@@ -1,0 +1,11 @@
+import { join, toUtf8, type Bytes } from '#protocol/bytes.ts'
+
+export const startPacket = () => toUtf8(JSON.stringify({ sourceType: 'record' }))
+
+/** The length of a header, the header, and the audio as it was recorded. */
+export function audioPacket(channelKey: string, audio: Uint8Array = new Uint8Array()): Bytes {
+  const header = toUtf8(JSON.stringify({ version: 1, channel_key: channelKey, timestamp: 0, extra: null }))
+  const length = new DataView(new ArrayBuffer(4))
+  length.setUint32(0, header.length)
+  return join([new Uint8Array(length.buffer), header, audio])
+}

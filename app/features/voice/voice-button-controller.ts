@@ -1,0 +1,137 @@
+import { toEnum } from '#app/base/enums.ts'
+import { debugLog } from '#app/base/log.ts'
+import { requestRecordDialog, requestSpeechToTextDialog } from '#app/features/agreements/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
+import { haptics } from '#app/platform/haptics.ts'
+import { detour } from '#app/services/photos/detour.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { keepRecording } from './keep-recording.ts'
+import type { SpeechToTextResult } from './speech/result.ts'
+import { SpeechToTextController } from './speech/speech-to-text-controller.ts'
+import { VoiceInputMode } from './voice-input-mode.ts'
+import type { VoiceListenerCallback } from './voice-listener-callback.ts'
+
+const modeKey = 'lastInputMode'
+const leastSeconds = 2
+
+/** Where the user types, or holds a button and speaks. */
+export class VoiceButtonController extends BaseController {
+  /** Without it the bar is for typing alone, and leaves the remembered way of input as it is. */
+  readonly isEnableVoice: boolean
+  readonly textController = this.own(new QnRichTextEditingController())
+  readonly speechToTextController = this.own(new SpeechToTextController(15))
+  inputMode: VoiceInputMode
+  /** The talk button is held. */
+  isRecording = false
+  /** The finger is where letting go throws the recording away. */
+  isCancel = false
+  /** What was said is being understood. */
+  isRecognizing = false
+  private hasRecordPermission = false
+  private callback: VoiceListenerCallback = {}
+
+  constructor({ isEnableVoice = true } = {}) {
+    super()
+    this.isEnableVoice = isEnableVoice
+    this.inputMode = isEnableVoice ? rememberedMode() : VoiceInputMode.keyboard
+  }
+
+  override async onInit() {
+    this.addEver(() => this.isCancel, haptics.light)
+    this.addEver(() => this.recordProgress, (progress) => progress === 1 && this.stop())
+    if (this.isEnableVoice) this.addEver(() => this.inputMode, (mode) => cacheSet(modeKey, mode))
+    this.hasRecordPermission = await requestRecordDialog()
+  }
+
+  get isKeyboardMode() {
+    return this.inputMode === VoiceInputMode.keyboard
+  }
+
+  get isAudioMode() {
+    return !this.isKeyboardMode
+  }
+
+  get hasText() {
+    return this.textController.text.trim() !== ''
+  }
+
+  get recordSeconds() {
+    return Math.trunc(this.speechToTextController.duration / 1000)
+  }
+
+  /** Of the longest recording, from 0 to 1. */
+  get recordProgress() {
+    return Math.min(this.speechToTextController.duration / this.speechToTextController.totalDuration, 1)
+  }
+
+  get waveSamples() {
+    return this.speechToTextController.waveSamples
+  }
+
+  clearText(isUnfocused: boolean) {
+    this.textController.text = ''
+    if (isUnfocused) this.textController.blur()
+  }
+
+  async onSwitchToRecordMode() {
+    if (await this.onCheckRecordPermission()) this.inputMode = VoiceInputMode.record
+  }
+
+  /** Asks the user, unless he has already agreed. */
+  async onCheckRecordPermission() {
+    if (!(await requestSpeechToTextDialog())) return false
+    this.hasRecordPermission = await detour(() => this.speechToTextController.checkRecordPermission())
+    if (!this.hasRecordPermission) snackbar('提示', '没有麦克风权限，请在系统设置中允许后再试')
+    return this.hasRecordPermission
+  }
+
+  /** The talk button is pressed. */
+  async start(callback: VoiceListenerCallback = {}) {
+    if (this.isRecording || this.isRecognizing) return
+    if (!this.hasRecordPermission) return void (await this.onCheckRecordPermission())
+    Object.assign(this, { isRecording: true, isCancel: false, callback })
+    haptics.light()
+    callback.onStartRecord?.()
+    if (await this.speechToTextController.startRecord()) return
+    snackbar('提示', '麦克风无法使用，请稍后再试')
+    this.release()
+  }
+
+  /** The talk button is let go. */
+  async stop({ isDropped = this.isCancel } = {}) {
+    if (!this.isRecording) return
+    haptics.light()
+    this.release()
+    const isTooShort = this.recordSeconds < leastSeconds
+    if (isTooShort && !isDropped) snackbar('提示', '录音时间需要超过3秒哦')
+    if (isTooShort || isDropped) await this.speechToTextController.stopRecord(true)
+    else await this.recognize()
+  }
+
+  private release() {
+    this.isRecording = false
+    this.callback.onStopRecord?.()
+  }
+
+  private async recognize() {
+    this.isRecognizing = true
+    try {
+      const result = (await this.speechToTextController.stopRecord(false)) ?? (await this.keep())
+      if (!this.isClosed) await this.callback.onSendRecord?.(result)
+    } catch (error) {
+      debugLog('Error stopping audio', { error, tag: 'voice' })
+      snackbar('错误', (error as Error).message)
+    }
+    this.isRecognizing = false
+  }
+
+  /** Nobody could listen to it: the recording stays here, with what was understood so far. */
+  private async keep(): Promise<SpeechToTextResult> {
+    const url = await keepRecording(this.speechToTextController.toFile(), this.currentCalendar)
+    return { text: this.speechToTextController.result?.text ?? '', url, end: false }
+  }
+}
+
+const rememberedMode = () => toEnum(cacheNow(modeKey), VoiceInputMode) ?? VoiceInputMode.record
