@@ -10,6 +10,7 @@ type Cell = [column: Column, value: SqlValue]
 /** Reads and writes single rows, with the elements of their lists and what is derived from them. */
 export class RowTables {
   private engine: Engine
+  private insertions = new Map<Schema, string>()
 
   constructor(engine: Engine) {
     this.engine = engine
@@ -45,9 +46,17 @@ export class RowTables {
 
   private insert(schema: Schema, localId: number, cells: Cell[]) {
     const stored = cells.filter(([column]) => isStored(column))
-    const names = ['localId', ...stored.map(([{ name }]) => name)].map(quote)
-    const values = [localId, ...stored.map(([, value]) => value)]
-    this.engine.run(`INSERT INTO ${quote(schema.name)} (${names}) VALUES (${names.map(() => '?')})`, values)
+    this.engine.run(this.insertion(schema, stored), [localId, ...stored.map(([, value]) => value)])
+  }
+
+  /** A new row always has all columns. */
+  private insertion(schema: Schema, cells: Cell[]) {
+    const known = this.insertions.get(schema)
+    if (known) return known
+    const names = ['localId', ...cells.map(([{ name }]) => name)].map(quote)
+    const text = `INSERT INTO ${quote(schema.name)} (${names}) VALUES (${names.map(() => '?')})`
+    this.insertions.set(schema, text)
+    return text
   }
 
   private update(schema: Schema, localId: number, cells: Cell[]) {

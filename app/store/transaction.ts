@@ -48,6 +48,15 @@ export class Transaction {
     return row.localId
   }
 
+  /** Stores a row that is known to be new: nothing is looked up. */
+  add(collection: Pick<Schema, 'name'>, [, ...fields]: RowValues): number {
+    const schema = collectionNamed(collection.name)
+    const localId = this.database.takeIds(1)
+    this.database.rows.put(schema, undefined, [localId, ...fields])
+    this.note(schema, localId, 'put')
+    return localId
+  }
+
   remove(collection: Pick<Schema, 'name'>, localIds: readonly number[]) {
     const schema = collectionNamed(collection.name)
     for (const localId of localIds) this.removeRow(schema, localId)

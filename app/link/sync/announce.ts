@@ -5,7 +5,7 @@ import { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { runOnMain } from '#app/base/thread.ts'
 import { registerType } from '#app/base/types.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
-import { collectionNamed } from '#app/store/collection.ts'
+import { allCollections, collectionNamed } from '#app/store/collection.ts'
 
 /** Rows that the server sent on its own, such as the answers of the assistant. */
 export class EventNewDbSyncItem {
@@ -41,6 +41,7 @@ export class AnnounceRows extends BaseThreadStaticMethod {
   }
 
   override async run() {
+    if (!allCollections().has(this.table)) return
     const rows = await collectionNamed(this.table).getMany(this.localIds)
     const stored = rows.filter((row) => row !== undefined) as SyncDbInterface[]
     if (this.isPushed) eventBus.fire(new EventNewDbSyncItem(stored))

@@ -1,5 +1,5 @@
 import type { SyncBatch } from '#protocol/names.ts'
-import { mergeRows } from './merge-rows.ts'
+import { mergeRows, type Merged } from './merge-rows.ts'
 import { readRows } from './read-rows.ts'
 import type { Position } from './positions.ts'
 
@@ -12,16 +12,21 @@ interface Options {
   silent?: boolean
 }
 
-/** Stores a table's rows as they come down; the position goes with the last of them. */
+/** Stores a table's rows as they come down; the position goes with the last of them, when all others are stored. */
 export async function mergeBatch({ table, data }: Pick<SyncBatch, 'table' | 'data'>, { position, silent }: Options) {
   const json = data ?? []
-  const merged = { localIds: [] as number[], isSetBack: false }
+  const merged: Merged = { localIds: [], isSetBack: false }
+  let storing = Promise.resolve()
   for (let first = 0; first < Math.max(json.length, 1); first += portion) {
-    const isLast = first + portion >= json.length
     const read = await readRows(table, json.slice(first, first + portion))
-    const part = await mergeRows({ table, ...read, road: 'download', position: isLast ? position : undefined }, { silent })
-    merged.localIds.push(...part.localIds)
-    merged.isSetBack ||= part.isSetBack
+    await storing
+    const isLast = first + portion >= json.length
+    const part = mergeRows({ table, ...read, road: 'download', position: isLast ? position : undefined }, { silent })
+    storing = part.then(({ localIds, isSetBack }) => {
+      merged.localIds.push(...localIds)
+      merged.isSetBack ||= isSetBack
+    })
   }
+  await storing
   return merged
 }

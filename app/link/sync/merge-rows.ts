@@ -35,20 +35,13 @@ export const mergeRows = defineProcedure('mergeRows', (tx, { table, rows, road, 
   const merged: Merged = { localIds: [], isSetBack: false }
   for (const values of rows) {
     const known = stored.find(values)
-    if (!known) merged.localIds.push(insert(tx, collection, values))
+    if (!known) merged.localIds.push(stored.add(values))
     else mergeRow(tx, createRow(collection, values), known, road, merged)
   }
   for (const row of unreadable) tx.put(SetAsideRow.of({ ...row, table }))
   if (position) putPosition(tx, position)
   return merged
 })
-
-/** Nothing is compared, so this takes half the time of a `put`. */
-function insert(tx: Transaction, collection: SyncCollection, arrived: RowValues) {
-  const values = Object.fromEntries(collection.fields.map(({ name }, index) => [name, arrived[index + 1]!]))
-  values.uuid ||= generateUniqueId2()
-  return tx.write({ collection: collection.name, localId: 0, isNew: true, values, bases: {} })
-}
 
 function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterface, road: Road, merged: Merged) {
   const isLocal = isPrivate(arrived.getSchema().name, known)
@@ -74,26 +67,49 @@ export function takeIds(tx: Transaction, known: SyncDbInterface, arrived: SyncDb
 
 /** The stored rows that may be among the arrived ones, looked up together. */
 class StoredRows {
+  private tx: Transaction
   private collection: SyncCollection
   private key: string[]
+  private hasOneKey: boolean
   private byId = new Map<unknown, SyncDbInterface>()
   private byKey = new Map<string, SyncDbInterface>()
+  /** Local ids of the rows that this call has added. */
+  private added = new Map<string, number>()
 
   constructor(tx: Transaction, collection: SyncCollection, rows: readonly RowValues[]) {
+    this.tx = tx
     this.collection = collection
     this.key = collection.unique.find((key) => key.includes('uuid')) ?? ['uuid']
+    this.hasOneKey = collection.unique.every((key) => key === this.key)
     const all = (name: string) => rows.flatMap((values) => (collection.valueIn(values, name) as number | null) ?? [])
     for (const row of tx.find(collection.where(({ remoteId }) => remoteId.isIn(all('remoteId')))))
       this.byId.set(row.remoteId, row)
     for (const row of tx.find(collection.where(({ uuid }) => uuid.isIn(all('uuid')))))
-      this.byKey.set(this.keyOf((name) => row[name as 'uuid']), row)
+      this.byKey.set(this.key.map((name) => row[name as 'uuid']).join(), row)
   }
 
   /** Local ids are never compared: those that travel belong to another phone. */
   find(values: RowValues) {
-    const valueOf = (name: string) => this.collection.valueIn(values, name)
-    return this.byId.get(valueOf('remoteId')) ?? this.byKey.get(this.keyOf(valueOf))
+    const key = this.keyIn(values)
+    const added = this.added.get(key)
+    if (added) return this.tx.get(this.collection, added)
+    return this.byId.get(this.collection.valueIn(values, 'remoteId')) ?? this.byKey.get(key)
   }
 
-  private keyOf = (valueOf: (name: string) => unknown) => this.key.map(valueOf).join()
+  /** Thousands of rows come this way, so nothing is looked up where no other key could be taken. */
+  add(values: RowValues): number {
+    const isQuick = this.hasOneKey && this.collection.valueIn(values, 'uuid')
+    const localId = isQuick ? this.tx.add(this.collection, values) : this.addCarefully(values)
+    this.added.set(this.keyIn(values), localId)
+    return localId
+  }
+
+  private addCarefully(arrived: RowValues) {
+    const { name, fields } = this.collection
+    const values = Object.fromEntries(fields.map((column, index) => [column.name, arrived[index + 1]!]))
+    values.uuid ||= generateUniqueId2()
+    return this.tx.write({ collection: name, localId: 0, isNew: true, values, bases: {} })
+  }
+
+  private keyIn = (values: RowValues) => this.key.map((name) => this.collection.valueIn(values, name)).join()
 }
