@@ -22,10 +22,7 @@ export class QNOverlayMenuController {
   }
 }
 
-/**
- * Opens a menu beside the element. Its items act themselves and then call `dismiss` of the `controller`
- * that they get as a prop, or emit `close`.
- */
+/** Opens a menu beside the element. Its items act themselves and then emit `close`. */
 export function showOverlayMenuPicker(anchor: Element, items: Component, { props, decoration }: MenuOptions = {}) {
   const controller = new QNOverlayMenuController()
   const { remove } = insertOverlay(OverlayMenu, { props: { anchor, items, itemProps: props, decoration, controller } })
@@ -33,4 +30,5 @@ export function showOverlayMenuPicker(anchor: Element, items: Component, { props
     controller.dismiss()
     return true
   }))
+  return controller
 }

@@ -1,0 +1,32 @@
+import type { Lunar } from '#app/base/lunar/lunar.ts'
+import { atTimeOfDay, getTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
+import { now, type Day } from '#app/base/time.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { definePage } from '../navigation/page.ts'
+import { showPlatformModalBottomSheet } from '../sheet/sheet.ts'
+
+const lunarDatePicker = definePage({ name: 'lunar-date-picker', view: () => import('./LunarDatePicker.vue') })
+const timePicker = definePage({ name: 'time-picker', view: () => import('./TimePicker.vue') })
+const dateRangePicker = definePage({ name: 'date-range-picker', view: () => import('./DateRangePicker.vue') })
+
+/** A finger that turns a wheel must not draw the sheet down. */
+const stays = { enableDrag: false, showHandbar: false }
+
+/** All pickers answer with nothing when they are closed without a choice. */
+export const showLunarDatePicker = (initialDate?: Lunar) =>
+  showPlatformModalBottomSheet<Lunar>(lunarDatePicker, { props: { initialDate }, ...stays })
+
+export const showPlatformTimePicker = (initialTime = getTimeOfDay(now()), { helpText: title = '选择时间' } = {}) =>
+  showPlatformModalBottomSheet<TimeOfDay>(timePicker, { props: { initialTime, title }, ...stays })
+
+export const showCustomDatePicker = (firstDate: Day, currentDate: Day, lastDate: Day) =>
+  showPlatformModalBottomSheet<[Day, Day]>(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...stays })
+
+/** Moves the record to another time of its day. */
+export async function onShowEventChangeTimePicker(record: DbMenstruation) {
+  const time = await showPlatformTimePicker(getTimeOfDay(record.getFormContext().getDate()))
+  if (!time) return undefined
+  record.date = atTimeOfDay(record.getDate(), time)
+  void record.save()
+  return time
+}
