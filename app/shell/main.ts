@@ -1,4 +1,5 @@
-// The first import starts the database.
+// Rows made from here on redraw the page; then the database starts, since reading it takes longest.
+import './reactive-rows.ts'
 import './open-database.ts'
 import { createApp } from 'vue'
 import { debugLog } from '#app/base/log.ts'

@@ -1,6 +1,6 @@
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
-import { collectionNamed, collectionOf } from './collection.ts'
+import { allCollections, collectionNamed, collectionOf } from './collection.ts'
 import type { SqlValue } from './engine.ts'
 import { LiveRows } from './live-rows.ts'
 import { LocalIds } from './local-ids.ts'
@@ -136,6 +136,8 @@ export class Store {
   }
 
   private refresh({ collection, put, removed, rows }: CommittedChange): Promise<unknown> | undefined {
+    // Other threads may know collections of which this one can't hold rows.
+    if (!allCollections().has(collection)) return
     const live = this.liveRows(collection)
     const keeper = this.keepers.get(collection)
     for (const localId of removed) {

@@ -1,0 +1,4 @@
+import { shallowReactive } from 'vue'
+import { setObserve } from '#app/store/row.ts'
+
+setObserve(shallowReactive)
