@@ -25,3 +25,9 @@ export async function logIn(phone: Phone, system: System, mobile: string) {
   await press(phone, '跳过')
   await phone.page.getByRole('button', { name: '我的' }).waitFor()
 }
+
+export async function publish(phone: Phone, text: string) {
+  await press(phone, '键盘')
+  await phone.page.getByRole('textbox').fill(text)
+  await press(phone, '发送')
+}

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
-import { logIn, openSmsLogin, passGuide, press } from './entrance.ts'
+import { logIn, openSmsLogin, passGuide, press, publish } from './entrance.ts'
 
 const mobile = '13800000001'
 const told = (phone: Phone, text: string) => phone.page.getByRole('status').getByText(text).waitFor()
+/** A tap on what the assistant is saying ends it. */
+const question = (phone: Phone) => phone.page.getByRole('button', { name: /叶叶|名字/ })
 const field = (phone: Phone, name: string) => phone.page.getByLabel(name)
 
 test('a first start leads past the agreement and the assistant to the home page', async () => {
@@ -25,14 +27,13 @@ test('a first start leads past the agreement and the assistant to the home page'
   await field(phone, '请输入验证码').fill(`${code}${code}`)
   await press(phone, '登录')
 
-  const question = phone.page.getByRole('button', { name: /叶叶|名字/ })
-  await question.click()
+  await question(phone).click()
   await field(phone, '我叫').fill('小叶子的妈妈')
   await press(phone, '下一步')
-  await question.click()
+  await question(phone).click()
   await press(phone, '女')
   await press(phone, '下一步')
-  await question.click()
+  await question(phone).click()
   await press(phone, '下一步')
   await press(phone, '我的')
   await phone.page.getByRole('heading', { name: '小叶子的妈妈' }).waitFor()
@@ -80,11 +81,29 @@ test('the tabs stay as they were left, and the way back leads through the first 
   expect(await firstPage.evaluate((page) => page!.isConnected)).toBe(true)
 })
 
+test('the next account sees nothing of the one before', async () => {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  await passGuide(phone)
+  await logIn(phone, system, mobile)
+  await publish(phone, '宝宝会叫妈妈了')
+  const card = phone.page.getByText('宝宝会叫妈妈了')
+  await card.waitFor()
+
+  for (const name of ['我的', '退出登录', '确定']) await press(phone, name)
+  await openSmsLogin(phone)
+  await logIn(phone, system, '13800000002')
+  await phone.page.getByText('这一天还没有记录').waitFor()
+  expect(await card.count()).toBe(0)
+})
+
 test('where WeChat is installed it logs in as well', async () => {
   const phone = await openPhone(await startSystem({ WECHAT_STUB: 'on' }))
   await phone.page.addInitScript('globalThis.phone = {}')
   await phone.page.reload()
   await press(phone, '下一步')
   await phone.page.evaluate(`phone.wechat.set({ isInstalled: true, code: 'family' })`)
-  for (const name of ['下一步', '开始体验', '同意', '微信登录', '同意', '跳过', '我的']) await press(phone, name)
+  for (const name of ['下一步', '开始体验', '同意', '微信登录', '同意']) await press(phone, name)
+  await question(phone).waitFor()
+  for (const name of ['跳过', '我的']) await press(phone, name)
 })
