@@ -5,10 +5,10 @@ import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { VoiceButtonController, type SpeechToTextResult } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { painted } from '#app/kit/frames.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
@@ -22,11 +22,18 @@ const { record } = DbFileInfoSourceType
 /** Turns what the user writes, adds and says into a record of the day that the page shows. */
 export class BigEventPublishController extends BaseController {
   isSending = false
-  readonly textController = this.own(new QnRichTextEditingController())
 
   override onInit() {
     this.textController.text = this.draft.text
     this.addEver(() => this.textController.text, (text) => (this.draft.text = text))
+  }
+
+  get voice() {
+    return this.findController(VoiceButtonController)
+  }
+
+  get textController() {
+    return this.voice.textController
   }
 
   get photos() {
@@ -34,22 +41,18 @@ export class BigEventPublishController extends BaseController {
   }
 
   async onSend() {
-    const { photos, textController } = this
+    const { textController, photos } = this
     const { text } = textController
-    if (this.isSending) return
     if (!text && !photos.length) return snackbar('提示', '请添加照片或输入文字内容')
-    this.isSending = true
-    try {
-      await this.publish(VoiceRecordContext.of({ say: text, images: photos.map((photo) => photo.getNetworkUri()) }))
-      textController.text = textController.text.replace(text, '')
-      textController.blur()
-      for (const photo of photos) this.draft.remove(photo)
-    } catch (error) {
-      // The service has told the user; everything is still there.
-      debugLog('Nothing was published', { error, tag: 'publish' })
-    } finally {
-      this.isSending = false
-    }
+    if (!(await this.publish({ say: text }))) return
+    textController.text = textController.text.replace(text, '')
+    textController.blur()
+  }
+
+  /** What was typed stays. A recording that nobody could listen to yet goes without words. */
+  async onSendRecord({ text, url, end }: SpeechToTextResult) {
+    if (!text && end) return snackbar('提示', '语音内容未能正确识别，请重试')
+    await this.publish({ say: text, audioPath: url })
   }
 
   /** The calendar's themes are offered as soon as the sign is there. */
@@ -84,8 +87,24 @@ export class BigEventPublishController extends BaseController {
     return draftOf(this.currentCalendar)
   }
 
-  private publish(recordContext: VoiceRecordContext) {
-    return MenstruationServices.webSocketSendRecordContext(this.currentCalendar, { date: this.selectedDay, recordContext })
+  /** Together with the photos, which then belong to the record. Answers whether it is stored. */
+  private async publish(words: Partial<VoiceRecordContext>) {
+    if (this.isSending) return false
+    this.isSending = true
+    const { photos, currentCalendar, selectedDay: date } = this
+    const images = photos.map((photo) => photo.getNetworkUri())
+    try {
+      const recordContext = VoiceRecordContext.of({ ...words, images })
+      await MenstruationServices.webSocketSendRecordContext(currentCalendar, { date, recordContext })
+      for (const photo of photos) this.draft.remove(photo)
+      return true
+    } catch (error) {
+      // The service has told the user; everything is still there.
+      debugLog('Nothing was published', { error, tag: 'publish' })
+      return false
+    } finally {
+      this.isSending = false
+    }
   }
 
   /** The keypad comes back afterwards, if it was there. */
