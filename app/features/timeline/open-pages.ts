@@ -26,4 +26,8 @@ setEventStatisticsBottomSheet((prevController, _isHeat, name) =>
 export const openPhotos = (photos: readonly string[], index: number) =>
   toNamed('/home/big-event/photos', { props: { photos, index } })
 
-export const changeTime = (record: DbMenstruation) => toNamed('/home/big-event/time', { argv: record })
+/** The wheels come with their first use. */
+export async function changeTime(record: DbMenstruation) {
+  const { onShowEventChangeTimePicker } = await import('#app/kit/pickers/pickers.ts')
+  return onShowEventChangeTimePicker(record)
+}

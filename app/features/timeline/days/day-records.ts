@@ -1,6 +1,8 @@
 import { shallowReactive } from 'vue'
 import type { Cancel, Disposable } from '#app/base/lifetime.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { painted } from '#app/kit/frames.ts'
+import { identityOf } from '#app/kit/lists/row-keys.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 
 interface LiveRecords {
@@ -18,6 +20,7 @@ export class DayRecords implements Disposable {
   private readonly query: () => LiveRecords
   private readonly loading = Promise.withResolvers<void>()
   private cancel: Cancel = () => {}
+  private awaited?: DbMenstruation
 
   /** The question changes with time: what is today, and when it ends. */
   constructor(query: () => LiveRecords) {
@@ -41,6 +44,21 @@ export class DayRecords implements Disposable {
     if (!isSame(records, this.records)) this.records = records
     this.isLoaded = true
     this.loading.resolve()
+    void this.bringIntoView()
+  }
+
+  /** Shows the record's card to the reader, now or as soon as it is there. */
+  reveal(record: DbMenstruation) {
+    this.awaited = record
+    return this.bringIntoView()
+  }
+
+  private async bringIntoView() {
+    const record = this.awaited
+    if (!record || !this.records.includes(record)) return
+    this.awaited = undefined
+    await painted()
+    this.scroll.scrollToRow(identityOf(record))
   }
 
   dispose() {

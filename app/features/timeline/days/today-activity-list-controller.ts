@@ -7,7 +7,6 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { AddBigEventRecordLog, EventPinChangeMenstruation } from '#app/data/menstruation/record-events.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { painted } from '#app/kit/frames.ts'
-import { identityOf } from '#app/kit/lists/row-keys.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { lifecycle, type LifecycleState } from '#app/platform/lifecycle.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
@@ -140,10 +139,9 @@ export class TodayActivityListController extends BaseController {
     for (const records of [this.pinned!, ...this.days.values()]) records.read()
   }
 
-  private async showNewRecord(record: DbMenstruation) {
+  private showNewRecord(record: DbMenstruation) {
     const age = millisecondsBetween(record.getCreated(), now())
     if (record.getParentUuid() !== undefined || age > newness) return
-    await painted()
-    this.getDay(this.selectedDay)?.scroll.scrollToRow(identityOf(record))
+    return this.getDay(this.selectedDay)?.reveal(record)
   }
 }
