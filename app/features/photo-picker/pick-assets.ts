@@ -2,6 +2,7 @@ import { definePage } from '#app/kit/navigation/page.ts'
 import { open } from '#app/kit/navigation/stack.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import type { PhotoAsset } from '#app/platform/photo-library.ts'
+import { detour } from '#app/services/photos/detour.ts'
 import { PhotoPickerController } from './photo-picker-controller.ts'
 import type { PickOptions } from './pick-options.ts'
 
@@ -13,7 +14,7 @@ const pickerPage = definePage({
 
 /** Lets the user choose from the phone's library; answers in the order of choosing, or nothing when he goes back. */
 export async function pickTessalyAssets(options: PickOptions) {
-  await permissions.request('photos')
+  await detour(() => permissions.request('photos'))
   const { result } = open(pickerPage, { argv: options }, { motion: 'rise' })
   return result as Promise<readonly PhotoAsset[] | undefined>
 }

@@ -1,0 +1,101 @@
+import { clock } from '#app/base/clock.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { camera } from '#app/platform/camera.ts'
+import type { FlashMode, LiveCamera } from '#app/platform/live-camera.ts'
+import { detour } from '#app/services/photos/detour.ts'
+
+interface Point {
+  x: number
+  y: number
+}
+
+const nextFlash: Record<FlashMode, FlashMode> = { auto: 'always', always: 'off', off: 'auto' }
+
+/** Takes several photos in a row. */
+export class MultiCameraController extends BaseController {
+  /** Unknown until the phone has told which cameras it has. */
+  cameras?: readonly string[]
+  live?: LiveCamera
+  photos: readonly File[] = []
+  flash: FlashMode = 'auto'
+  /** Where the picture was last made sharp, as shares of the preview's width and height. */
+  focus?: Point
+  zoom = 1
+  private isBack = true
+  private cancelFocus: Cancel = () => {}
+
+  override async onInit() {
+    this.own(() => this.live?.close())
+    this.own(() => this.cancelFocus())
+    this.cameras = await camera.list()
+    if (this.cameras.length) await this.open()
+  }
+
+  get maxCount() {
+    return (this.arguments.argv as { maxCount: number }).maxCount
+  }
+
+  async takePicture() {
+    if (!this.live) return
+    if (this.photos.length >= this.maxCount) return snackbar('提示', `最多只能拍摄${this.maxCount}张照片`)
+    try {
+      const picture = await this.live.takePicture()
+      const name = `${Math.trunc(clock.now())}.jpg`
+      this.photos = [...this.photos, new File([picture], name, { type: 'image/jpeg' })]
+    } catch (error) {
+      debugLog('The camera gave no picture', { error, tag: 'camera' })
+      snackbar('错误', '拍照失败')
+    }
+  }
+
+  remove(photo: File) {
+    this.photos = this.photos.filter((other) => other !== photo)
+  }
+
+  toggleFlash() {
+    this.flash = nextFlash[this.flash]
+    if (this.live) this.live.flash = this.flash
+  }
+
+  async switchCamera() {
+    this.isBack = !this.isBack
+    await this.open()
+  }
+
+  async focusAt({ x, y }: Point) {
+    this.focus = { x, y }
+    this.cancelFocus()
+    this.cancelFocus = clock.after(3000, () => (this.focus = undefined))
+    try {
+      await this.live?.focusAt(x, y)
+    } catch (error) {
+      debugLog('设置聚焦点失败', { error, tag: 'camera' })
+    }
+  }
+
+  async zoomTo(factor: number) {
+    const { min, max } = this.live?.zoomRange ?? { min: 1, max: 1 }
+    const zoom = Math.min(Math.max(factor, min), max)
+    if (zoom === this.zoom) return
+    this.zoom = zoom
+    await this.live?.zoom(zoom)
+  }
+
+  private async open() {
+    this.live?.close()
+    this.live = undefined
+    try {
+      const id = this.cameras![this.isBack ? 0 : 1]!
+      const live = await detour(() => camera.open(id))
+      if (this.isClosed) return live.close()
+      Object.assign(live, { flash: this.flash })
+      Object.assign(this, { live, zoom: 1 })
+    } catch (error) {
+      debugLog('The camera did not open', { error, tag: 'camera' })
+      this.cameras = []
+    }
+  }
+}
