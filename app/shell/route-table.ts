@@ -87,6 +87,6 @@ export const routeTable: Record<string, Route> = {
   '/accounting': {},
   '/session-list': { props: { listType: 'qa' } },
   '/create-record': {},
-  '/local-auth': { props: { style: 'setting' } },
+  '/local-auth': {},
   '/topic': {},
 }

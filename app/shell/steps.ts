@@ -1,5 +1,6 @@
 import { isLogin } from '#app/base/login.ts'
 import { temporalReady } from '#app/base/temporal.ts'
+import { openLock } from '#app/features/lock/open-lock.ts'
 import { setCalendarSource } from '#app/kit/calendar-source.ts'
 import { setComputeWorker } from '#app/link/compute/compute.ts'
 import { serverContact } from '#app/link/http/server-contact.ts'
@@ -36,6 +37,7 @@ export const steps: (() => unknown)[] = [
   () => files.open(),
   openSession,
   followTheme,
+  openLock,
   () => setCalendarSource(userCalendars),
   requireMainCalendar,
   openRecordServices,

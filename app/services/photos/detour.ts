@@ -1,12 +1,12 @@
-import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
 
 /** Sends the user to the camera or to a file dialog: that he leaves the app for it neither locks nor disconnects it. */
 export async function detour<T>(leave: () => Promise<T>) {
-  const socket = WebSocketController.businessInstance
-  socket.isHeld = true
+  const appLock = LocalAuthService.instance
+  appLock.lock()
   try {
     return await leave()
   } finally {
-    socket.isHeld = false
+    appLock.unlock()
   }
 }

@@ -1,0 +1,29 @@
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
+import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
+import LockDelayPicker from './LockDelayPicker.vue'
+import NewPassword from './NewPassword.vue'
+import NewPattern from './NewPattern.vue'
+
+const lock = () => LocalAuthService.instance
+const stays = { enableDrag: false, showHandbar: false }
+
+export async function onSetEnableLocalAuth(isOn: boolean) {
+  if (isOn && !(await lock().isCheckLocalAuth())) return snackbar('提示', '您的设备不支持本地认证')
+  await lock().setEnableLocalAuth(isOn)
+}
+
+export async function onShowLockDelaySecondsDialog() {
+  const seconds = await showPlatformModalBottomSheet<number>(LockDelayPicker, stays)
+  if (seconds !== undefined) await lock().setLockDelaySeconds(seconds)
+}
+
+export async function onShowResetPasswordDialog() {
+  const password = await showPlatformModalBottomSheet<string>(NewPassword, { title: '重置锁屏密码' })
+  if (password) await lock().setEnablePasswordAuth(password)
+}
+
+export async function onShowResetPatternDialog() {
+  const pattern = await showPlatformModalBottomSheet<number[]>(NewPattern, stays)
+  if (pattern) await lock().setEnablePatternAuth(pattern)
+}

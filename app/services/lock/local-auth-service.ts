@@ -1,0 +1,200 @@
+import { EventLogin, EventLogout } from '#app/base/app-events.ts'
+import { clock } from '#app/base/clock.ts'
+import type { EnumOf } from '#app/base/enums.ts'
+import { eventBus } from '#app/base/events.ts'
+import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
+import { isLogin } from '#app/base/login.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import type { BiometricFault } from '#app/platform/biometrics.ts'
+import { lifecycle, type LifecycleState } from '#app/platform/lifecycle.ts'
+import { cacheNow } from '#app/store/db-cache.ts'
+import { observe } from '#app/store/row.ts'
+import { LocalAuthKey, LockSettings } from './lock-settings.ts'
+import { isCheckLocalAuth, recogniseOwner } from './recognise-owner.ts'
+import { isSecret } from './secret-hash.ts'
+
+/** What can lie over the app: a mere cover, or a way to unlock it. */
+export const LocalAuthViewStyle = {
+  hideUI: 'hideUI',
+  localAuthUnlockView: 'localAuthUnlockView',
+  patternUnlockView: 'patternUnlockView',
+  passwordUnlockView: 'passwordUnlockView',
+} as const
+export type LocalAuthViewStyle = EnumOf<typeof LocalAuthViewStyle>
+
+const glance = 500
+const unlockLasts = 5000
+const patience = 10
+
+/**
+ * Open, covered while the user is away, or locked: then only a successful unlock opens it again.
+ * `view` is the state, and what the user sees of it.
+ */
+export class LocalAuthService extends LockSettings {
+  view?: LocalAuthViewStyle
+  /** Why the phone couldn't ask for a face or finger. */
+  fault?: BiometricFault
+  readonly isCheckLocalAuth = isCheckLocalAuth
+  private wrongPatterns = 0
+  private isAsking = false
+  private untried: LocalAuthViewStyle[] = []
+  private leftAt?: number
+  private lastUnlockTime?: number
+  private hideTimer?: Cancel
+  private readonly lifetime = new Lifetime()
+  private static current?: LocalAuthService
+
+  static get instance() {
+    return (this.current ??= new LocalAuthService())
+  }
+
+  constructor() {
+    super()
+    return observe(this)
+  }
+
+  /** A start asks for an unlock whatever the delay is: ending the app is no way around the lock. */
+  init() {
+    for (const event of [EventLogin, EventLogout]) this.lifetime.own(eventBus.on(event, () => this.reset()))
+    this.lifetime.own(lifecycle.onChange((state) => this.didChangeAppLifecycleState(state)))
+    if (isLogin() && this.hasLock) void this.unlockScreen()
+  }
+
+  dispose() {
+    this.reset()
+    this.lifetime.close()
+  }
+
+  get isLocked() {
+    return this.view !== undefined && this.view !== LocalAuthViewStyle.hideUI
+  }
+
+  get showForgotPassword() {
+    return !this.isEnableLocalAuth && this.wrongPatterns > patience
+  }
+
+  /** Called before the app itself sends the user elsewhere, as to the camera: it isn't left then. */
+  lock() {
+    WebSocketController.businessInstance.isHeld = true
+  }
+
+  unlock() {
+    WebSocketController.businessInstance.isHeld = false
+    this.didChangeAppLifecycleState(lifecycle.value)
+  }
+
+  didChangeAppLifecycleState(state: LifecycleState) {
+    if (!isLogin() || this.isLocked) return
+    if (state === 'resumed') this.comeBack()
+    else if (!WebSocketController.businessInstance.isHeld) this.leave(state)
+  }
+
+  /** Asks for the owner's face or finger first, then for what else he has set. */
+  async unlockScreen() {
+    this.untried = this.enteredWays()
+    this.view = LocalAuthViewStyle.localAuthUnlockView
+    if (this.isEnableLocalAuth) await this.unLockLocalAuth()
+    if (!this.isEnableLocalAuth || this.fault) this.giveUp()
+  }
+
+  /** "解锁" was pressed. */
+  async unlockAgain() {
+    if (this.isAsking) return
+    if (this.isEnableLocalAuth) await this.unLockLocalAuth()
+    this.giveUp()
+  }
+
+  /** Goes on to the next way that is set; after the last one "解锁" begins anew. */
+  giveUp() {
+    if (!this.isLocked) return
+    const next = this.untried.shift()
+    this.view = next ?? LocalAuthViewStyle.localAuthUnlockView
+    if (!next) this.untried = this.enteredWays()
+  }
+
+  async isPatternCorrect(points: number[]) {
+    const isCorrect = await this.isCorrect(LocalAuthKey.patternAuth, points.join())
+    if (!isCorrect) this.wrongPatterns++
+    return isCorrect
+  }
+
+  isPasswordCorrect(password: string) {
+    return this.isCorrect(LocalAuthKey.passwordAuth, password)
+  }
+
+  /** Whoever logs in anew has shown who he is, and sets a new lock. */
+  async forgetSecrets() {
+    await Promise.all([this.setEnablePatternAuth(), this.setEnablePasswordAuth()])
+    await UserSession.instance.logout()
+  }
+
+  private leave(state: LifecycleState) {
+    this.leftAt ??= clock.now()
+    // The task switcher takes its picture now; at a mere glance elsewhere nothing flickers.
+    if (state !== 'inactive') this.hide()
+    else this.hideTimer ??= clock.after(glance, () => this.hide())
+  }
+
+  private hide() {
+    if (this.isEnableHideContent && !WebSocketController.businessInstance.isHeld) this.view = LocalAuthViewStyle.hideUI
+  }
+
+  private comeBack() {
+    const isDue = this.leftAt !== undefined && this.hasLock && this.isAwayTooLong()
+    this.endAbsence()
+    if (isDue) void this.unlockScreen()
+    else this.view = undefined
+  }
+
+  /** Timers sleep with the phone, so the time itself tells; where it was set back nobody knows. */
+  private isAwayTooLong() {
+    const allowed = Math.max(glance, this.delaySeconds * 1000)
+    return !isWithin(this.leftAt, allowed) && !isWithin(this.lastUnlockTime, unlockLasts)
+  }
+
+  private endAbsence() {
+    this.hideTimer?.()
+    this.hideTimer = undefined
+    this.leftAt = undefined
+  }
+
+  private async unLockLocalAuth() {
+    this.isAsking = true
+    try {
+      const answer = await recogniseOwner()
+      this.fault = typeof answer === 'string' ? answer : undefined
+      if (answer === true) this.open()
+    } finally {
+      this.isAsking = false
+    }
+  }
+
+  private async isCorrect(key: string, entered: string) {
+    const isCorrect = await isSecret(entered, cacheNow(key))
+    if (isCorrect) this.open()
+    return isCorrect
+  }
+
+  private enteredWays() {
+    const { patternUnlockView, passwordUnlockView } = LocalAuthViewStyle
+    return [this.isEnablePatternAuth && patternUnlockView, this.isEnablePasswordAuth && passwordUnlockView].filter((way) => way !== false)
+  }
+
+  private open() {
+    if (!this.isLocked) return
+    this.reset()
+    this.lastUnlockTime = clock.now()
+    this.didChangeAppLifecycleState(lifecycle.value)
+  }
+
+  private reset() {
+    this.endAbsence()
+    Object.assign(this, { view: undefined, fault: undefined, lastUnlockTime: undefined, wrongPatterns: 0 })
+  }
+}
+
+function isWithin(start: number | undefined, milliseconds: number) {
+  const elapsed = clock.now() - (start ?? NaN)
+  return elapsed >= 0 && elapsed <= milliseconds
+}
