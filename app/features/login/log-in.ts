@@ -2,7 +2,7 @@ import type { JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { openWelcomeGuide } from '#app/features/welcome/index.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { notices, snackbar } from '#app/kit/feedback/snackbar.ts'
 import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
 import { NetworkError } from '#app/link/http/transport.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
@@ -12,21 +12,28 @@ import { loginResponse } from '#app/services/calendars/login-calendars.ts'
 export async function logIn(ask: () => Promise<GlobalDecoder>) {
   const isDone = await tryCall(async () => {
     const reply = await ask()
-    const payload = (await reply.responseMessage()) as JsonMap
-    await loginResponse(payload)
-    await UserSession.instance.login(String(payload.session_id), DbUser.fromJson(payload.app_user_info as JsonMap))
+    await reply.shouldBindWithResponse(async (payload) => {
+      await loginResponse(payload)
+      await UserSession.instance.login(String(payload.session_id), DbUser.fromJson(payload.app_user_info as JsonMap))
+      return payload
+    })
   })
   if (isDone && UserSession.instance.isLogin) void openWelcomeGuide()
 }
 
-/** What the server refuses it has said itself by then; a lost connection the user learns here. */
+/** Tells the user why a call has failed, and answers whether it hasn't. */
 export async function tryCall(call: () => Promise<unknown>) {
   try {
     await call()
     return true
   } catch (error) {
     debugLog('A log-in step failed', { error, tag: 'login' })
-    if (error instanceof NetworkError) snackbar('提示', '没有连上网络，请检查后再试一次')
+    tellOnce(error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message)
     return false
   }
+}
+
+/** What the server refuses has been shown as soon as its answer came. */
+function tellOnce(text: string) {
+  if (!notices.some(({ message }) => message === text)) snackbar('提示', text)
 }

@@ -1,5 +1,6 @@
 import { showServiceAgreement } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { preload } from '#app/kit/navigation/routes.ts'
 import { serverContact } from '#app/link/http/server-contact.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
@@ -21,6 +22,10 @@ export class VideoIntroductionController extends BaseController {
   override onInit() {
     if (this.isGuideDone) this.greetServer()
     this.own(wechat.onChange(() => (this.isWechatAvailable = wechat.isAvailable())))
+  }
+
+  override onReady() {
+    preload('/sms-login')
   }
 
   async onGuideEnd() {

@@ -1,9 +1,8 @@
-import type { Day } from '#app/base/time.ts'
-import { dayOf, dayStart } from '#app/base/time.ts'
 import { toInteger } from '#app/base/json.ts'
+import { dayOf, dayStart, type Day } from '#app/base/time.ts'
 import { DbUserAttribute } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { goToStart } from '#app/kit/navigation/routes.ts'
+import { goToStart, preload } from '#app/kit/navigation/routes.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { getMainCalendar } from '#app/services/calendars/user-calendars.ts'
@@ -27,6 +26,10 @@ export class WelcomeGuideController extends BaseController {
     this.gender = user?.getAttr(DbUserAttribute.gender, toInteger) ?? 0
     this.birthday = dateOfBirth && dayOf(dateOfBirth)
     this.own(this.routeEntry!.guard(() => this.leave()))
+  }
+
+  override onReady() {
+    for (const page of ['/home', '/home/big-event']) preload(page)
   }
 
   next() {
