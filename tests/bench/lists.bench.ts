@@ -1,0 +1,46 @@
+import { openModule } from '#tests/support/modules.ts'
+import type { Figure } from './figure.ts'
+
+type Samples = typeof import('#app/features/samples/testing/open.ts')
+
+/** Pixels that the list is moved in each frame: faster than any thumb. */
+const step = 300
+
+/** Scrolls 5,000 cards to the end and back, on a phone six times slower than this machine. */
+export async function measure(): Promise<Figure[]> {
+  process.env.NODE_ENV = 'production'
+  const { phone, module } = await openModule<Samples>('/app/features/samples/testing/open.ts')
+  await module.open('lists/LongList')
+  await phone.page.getByRole('listitem').first().waitFor()
+  const session = await phone.page.context().newCDPSession(phone.page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 6 })
+  const down = await phone.page.evaluate(scroll, step)
+  const up = await phone.page.evaluate(scroll, -step)
+  return [
+    { name: 'longest frame while 5,000 cards are scrolled', unit: 'ms', value: Math.max(down.frame, up.frame), goal: 50 },
+    { name: 'most cards in the page at a time', unit: 'cards', value: Math.max(down.cards, up.cards), goal: 60 },
+    { name: 'furthest jump of a card on the way back', unit: 'px', value: up.jump, goal: 1 },
+  ]
+}
+
+async function scroll(step: number) {
+  const list = document.querySelector('.list')!
+  const nextFrame = () => new Promise<number>((done) => requestAnimationFrame(done))
+  const topOf = (row: Element) => row.getBoundingClientRect().top
+  const most = { frame: 0, cards: 0, jump: 0 }
+  let last = await nextFrame()
+  for (let from = -1; from !== list.scrollTop; ) {
+    from = list.scrollTop
+    const rows = list.querySelectorAll('[role=listitem]')
+    const row = rows[rows.length >> 1]!
+    const top = topOf(row)
+    list.scrollBy({ top: step, behavior: 'instant' })
+    const isWhole = Math.abs(list.scrollTop - from) === Math.abs(step)
+    const now = await nextFrame()
+    most.frame = Math.max(most.frame, now - last)
+    most.cards = Math.max(most.cards, rows.length)
+    if (isWhole && row.isConnected) most.jump = Math.max(most.jump, Math.abs(top - step - topOf(row)))
+    last = now
+  }
+  return most
+}
