@@ -52,9 +52,8 @@ test('a new pattern is drawn twice, and opens the app after a start', async () =
 
   await phone.page.reload()
   await reads('请绘制解锁图案')
-  await draw(0, 1, 2)
-  await phone.page.locator('svg.wrong').waitFor()
-  await phone.page.locator('svg.wrong').waitFor({ state: 'detached' })
+  await Promise.all([phone.page.locator('.wrong').waitFor(), draw(0, 1, 2)])
+  await phone.page.locator('.wrong').waitFor({ state: 'detached' })
   await phone.page.goBack()
   await press(phone, '解锁')
   await draw(0, 2, 8)

@@ -30,3 +30,7 @@ export function insertOverlay(view: Component, options: OverlayOptions = {}) {
 }
 
 export const isPageBlocked = () => overlays.some(({ isModal, hidden }) => isModal && !hidden)
+
+/** What lies under a cover can't be reached in any way, either. */
+export const isUnderCover = (overlay: Overlay) =>
+  !overlay.isCover && overlays.some(({ isCover, hidden }) => isCover && !hidden)

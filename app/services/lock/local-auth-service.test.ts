@@ -70,8 +70,9 @@ test('the content is covered while the user is away, but not while the app itsel
   lifecycle.set('resumed')
   expect(lock.view).toBeUndefined()
 
-  lock.lock()
+  for (const _ of ['camera', 'place']) lock.lock()
   lifecycle.set('paused')
+  lock.unlock()
   await clock.advance(60_000)
   expect(lock.view).toBeUndefined()
   lock.unlock()

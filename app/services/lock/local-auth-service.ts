@@ -37,6 +37,7 @@ export class LocalAuthService extends LockSettings {
   fault?: BiometricFault
   readonly isCheckLocalAuth = isCheckLocalAuth
   private wrongPatterns = 0
+  private detours = 0
   private isAsking = false
   private untried: LocalAuthViewStyle[] = []
   private leftAt?: number
@@ -76,18 +77,21 @@ export class LocalAuthService extends LockSettings {
 
   /** Called before the app itself sends the user elsewhere, as to the camera: it isn't left then. */
   lock() {
-    WebSocketController.businessInstance.isHeld = true
+    this.detours++
+    this.holdSocket()
   }
 
+  /** Called once for each `lock`, when the user is back. */
   unlock() {
-    WebSocketController.businessInstance.isHeld = false
+    this.detours--
+    this.holdSocket()
     this.didChangeAppLifecycleState(lifecycle.value)
   }
 
   didChangeAppLifecycleState(state: LifecycleState) {
     if (!isLogin() || this.isLocked) return
     if (state === 'resumed') this.comeBack()
-    else if (!WebSocketController.businessInstance.isHeld) this.leave(state)
+    else if (!this.detours) this.leave(state)
   }
 
   /** Asks for the owner's face or finger first, then for what else he has set. */
@@ -98,7 +102,7 @@ export class LocalAuthService extends LockSettings {
     if (!this.isEnableLocalAuth || this.fault) this.giveUp()
   }
 
-  /** "解锁" was pressed. */
+  /** "解锁" was pressed: whoever isn't recognised this time either goes on to the next way. */
   async unlockAgain() {
     if (this.isAsking) return
     if (this.isEnableLocalAuth) await this.unLockLocalAuth()
@@ -129,6 +133,10 @@ export class LocalAuthService extends LockSettings {
     await UserSession.instance.logout()
   }
 
+  private holdSocket() {
+    WebSocketController.businessInstance.isHeld = this.detours > 0
+  }
+
   private leave(state: LifecycleState) {
     this.leftAt ??= clock.now()
     // The task switcher takes its picture now; at a mere glance elsewhere nothing flickers.
@@ -137,7 +145,7 @@ export class LocalAuthService extends LockSettings {
   }
 
   private hide() {
-    if (this.isEnableHideContent && !WebSocketController.businessInstance.isHeld) this.view = LocalAuthViewStyle.hideUI
+    if (this.isEnableHideContent && !this.detours) this.view = LocalAuthViewStyle.hideUI
   }
 
   private comeBack() {
@@ -178,7 +186,10 @@ export class LocalAuthService extends LockSettings {
 
   private enteredWays() {
     const { patternUnlockView, passwordUnlockView } = LocalAuthViewStyle
-    return [this.isEnablePatternAuth && patternUnlockView, this.isEnablePasswordAuth && passwordUnlockView].filter((way) => way !== false)
+    return [
+      ...(this.isEnablePatternAuth ? [patternUnlockView] : []),
+      ...(this.isEnablePasswordAuth ? [passwordUnlockView] : []),
+    ]
   }
 
   private open() {

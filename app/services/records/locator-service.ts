@@ -3,6 +3,7 @@ import { debugLog } from '#app/base/log.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { location, type Position } from '#app/platform/location.ts'
 import { permissions } from '#app/platform/permissions.ts'
+import { detour } from '#app/services/photos/detour.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
 
@@ -22,7 +23,7 @@ export const getLastLocation = () => last?.position
 
 async function find(timeLimit: number) {
   try {
-    if (!(await location.isOn()) || (await permissions.request('location')) !== 'granted') return undefined
+    if (!(await location.isOn()) || (await detour(() => permissions.request('location'))) !== 'granted') return undefined
     last = { position: await location.current(timeLimit), foundAt: clock.now() }
     return last.position
   } catch (error) {
