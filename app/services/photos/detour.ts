@@ -1,12 +1,11 @@
 import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
 
-/** Sends the user to the camera or to a file dialog: that he leaves the app for it neither locks nor disconnects it. */
+/** Sends the user to the camera, a file dialog or a question of the phone's: the app isn't locked for it. */
 export async function detour<T>(leave: () => Promise<T>) {
-  const appLock = LocalAuthService.instance
-  appLock.lock()
+  LocalAuthService.instance.lock()
   try {
     return await leave()
   } finally {
-    appLock.unlock()
+    LocalAuthService.instance.unlock()
   }
 }
