@@ -6,31 +6,58 @@ import { mergeBatch } from './merge-batch.ts'
 import { positionOf, readPosition } from './positions.ts'
 import { readBatches } from './upload.ts'
 
+/** The last id of each table that is asked for; none where nothing has come yet. */
+type Positions = Record<string, number | null>
+
 /** Fetches what has changed since the last time, page after page. */
 export async function downloadChanges() {
-  for (let tables: readonly string[] = syncTables; tables.length; ) tables = await downloadPage(tables)
+  while (await downloadAll());
 }
 
-/** Answers with the tables of which the server has more. */
-async function downloadPage(tables: readonly string[]) {
-  const positions: Record<string, number | null> = {}
-  for (const table of tables) positions[table] = (await readPosition(table)) ?? null
+/** The next page is on its way while one is stored. Answers whether the server must be asked again. */
+async function downloadAll() {
+  let isSetBack = false
+  let asked: Positions | undefined = await storedPositions()
+  let page = fetchPage(asked)
+  while (asked) {
+    const batches = await page
+    const next = positionsAfter(batches, asked)
+    if (next) page = fetchPage(next)
+    page.catch(() => {})
+    for (const batch of batches) isSetBack = (await storeBatch(batch, asked)) || isSetBack
+    asked = next
+  }
+  return isSetBack
+}
+
+async function storedPositions() {
+  const positions: Positions = {}
+  for (const table of syncTables) positions[table] = (await readPosition(table)) ?? null
+  return positions
+}
+
+async function fetchPage(positions: Positions) {
   const reply = await UserProvider.instance.syncIncrementalDb('', positions)
   const batches = await reply.shouldBindWithResponse(readBatches)
-  const left: string[] = []
-  for (const batch of batches) {
-    const isMore = tables.includes(batch.table) && (await applyBatch(batch, positions[batch.table]!))
-    if (isMore) left.push(batch.table)
-  }
-  return left
+  return batches.filter(({ table }) => table in positions)
 }
 
-async function applyBatch(batch: SyncBatch, asked: number | null) {
-  const { table, data, error, last_id: lastId, total_number: total } = batch
+/** Where to go on in those tables of which the server has more. */
+function positionsAfter(batches: SyncBatch[], asked: Positions): Positions | undefined {
+  const isMore = (batch: SyncBatch) => hasMoved(batch, asked) && (batch.total_number ?? 0) > (batch.data?.length ?? 0)
+  const next = batches.filter(isMore).map(({ table, last_id }) => [table, last_id])
+  return next.length ? Object.fromEntries(next) : undefined
+}
+
+const hasMoved = ({ table, error, last_id: lastId }: SyncBatch, asked: Positions) =>
+  !error && lastId !== null && lastId !== asked[table]
+
+/** Answers whether a row was set back to an earlier version. */
+async function storeBatch(batch: SyncBatch, asked: Positions) {
+  const { table, error, last_id: lastId } = batch
   if (error) debugLog(`The server can't give ${table}: ${error}`, { tag: 'sync' })
-  const hasMoved = !error && lastId !== null && lastId !== asked
-  const position = hasMoved ? positionOf(table, lastId) : undefined
+  const position = hasMoved(batch, asked) ? positionOf(table, lastId!) : undefined
   const { localIds, isSetBack } = await mergeBatch(batch, { position })
   if (localIds.length) announceSynced(table, localIds)
-  return hasMoved && (isSetBack || (total ?? 0) > (data?.length ?? 0))
+  return isSetBack
 }

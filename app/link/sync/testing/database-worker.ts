@@ -1,0 +1,3 @@
+import { serveDatabase } from '#app/store/serve.ts'
+
+serveDatabase(() => import('#app/shell/schema.ts'))
