@@ -1,0 +1,139 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { JsonMap } from '#app/base/json.ts'
+import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { dbTags } from '#app/data/tag/db-tags.ts'
+import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
+import { UserProvider } from '#app/link/http/user-provider.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import type { SyncBatch } from '#protocol/names.ts'
+import { downloadChanges } from './download.ts'
+import { readPosition } from './positions.ts'
+import './procedures.ts'
+import { waitForRecords } from './record-wait.ts'
+import { retrySetAside } from './retry-set-aside.ts'
+import { setAsideRows } from './set-aside.ts'
+import { isReplaced, type Road } from './stored-version.ts'
+import { uploadDue, uploadRefused } from './upload.ts'
+
+const calendar = 77
+const server = UserProvider.instance
+
+/** A reply as the signed calls give it. */
+const reply = (payload: JsonMap) =>
+  ({ shouldBindWithResponse: async (read: (payload: JsonMap) => unknown) => read(payload) }) as unknown as GlobalDecoder
+
+const batch = (table: string, values: Partial<SyncBatch>): SyncBatch => ({
+  ...{ table, upload_files: null, data: [], error: null, last_id: 0, total_number: null },
+  ...values,
+})
+
+/** Answers uploads as the server does; `change` says what it makes of a row. */
+function acceptUploads(change: (row: JsonMap) => JsonMap = () => ({})) {
+  const sent: SyncBatch[][] = []
+  vi.spyOn(server, 'syncDb').mockImplementation(async (batches) => {
+    sent.push(batches as SyncBatch[])
+    const take = (row: JsonMap) => ({ ...row, id: Number(row.uuid) + 1000, error: null, ...change(row) })
+    return reply({ items: (batches as SyncBatch[]).map((it) => ({ ...it, last_id: 9, data: it.data!.map(take) })) })
+  })
+  return sent
+}
+
+const offerPages = (...pages: SyncBatch[][]) =>
+  vi.spyOn(server, 'syncIncrementalDb').mockImplementation(async () => reply({ items: pages.shift() ?? [] }))
+
+const record = (uuid: number, values: Partial<DbMenstruation> = {}) =>
+  DbMenstruation.of({ uuid, calendarUuid: calendar, formName: 'growth', ...values })
+
+const fromServer = (uuid: number, values: JsonMap = {}) => ({
+  ...record(uuid).toJson(),
+  ...{ id: uuid + 1000, updated_at: '2024-03-05 08:09:10.000000', local_id: 1, ...values },
+})
+
+beforeEach(async () => {
+  vi.restoreAllMocks()
+  await openLocalStore()
+  UserSession.instance.set({ sessionId: 's', userId: 5, networkStatus: true, boostrupComplated: true })
+  await DbCalendarUserIndex.of({ userId: 5, calendarUuid: calendar, isSync: true }).save({ isSync: false })
+})
+
+const early = '2024-03-05 08:00:00.000000'
+const late = '2024-03-05 09:00:00.000000'
+const inStep = { isSync: true, isPermanentSync: false, storageMode: 'cloud' as const }
+
+test.each<[string, object, string, Road, boolean]>([
+  ['a clean row', { ...inStep, updatedAt: early }, late, 'push', true],
+  ['a clean row, by a push that was overtaken', { ...inStep, updatedAt: late }, early, 'push', false],
+  ['a clean row, by the server\'s last word', { ...inStep, updatedAt: late }, early, 'download', true],
+  ['an edit on its way up', { ...inStep, isSync: false, updatedAt: early }, late, 'download', false],
+  ['a record that the socket carried', { ...inStep, isSync: false, isPermanentSync: true, updatedAt: early }, late, 'download', true],
+  ['a refused edit', { ...inStep, isError: true, updatedAt: late }, early, 'download', false],
+])('%s is replaced only when nobody loses a word', (_, stored, updatedAt, road, expected) => {
+  expect(isReplaced(stored as never, { updatedAt }, road, false)).toBe(expected)
+})
+
+test('what comes down takes no other row\'s place, and a row that can\'t be read waits for an app that can', async () => {
+  const own = record(1, { location: '1,2' })
+  await own.save()
+  const unreadable = { id: 7, uuid: 6, name: 'diary', updated_at: early }
+  offerPages([
+    batch('DbMenstruation', { last_id: 40, data: [fromServer(2), fromServer(3)], total_number: 3 }),
+    batch('DbTags', { last_id: 50, data: [unreadable] }),
+  ], [batch('DbMenstruation', { last_id: 41, data: [fromServer(4)], total_number: 1 })])
+  await downloadChanges()
+  expect(await dbMenstruations.where().sort('uuid').values('uuid')).toEqual([1, 2, 3, 4])
+  expect([await readPosition('DbMenstruation'), await readPosition('DbTags')]).toEqual([41, 50])
+
+  const [waiting] = await setAsideRows.where().find()
+  waiting!.content = JSON.stringify({ ...unreadable, calendar_uuid: calendar, user_id: 5 })
+  await waiting!.save()
+  await retrySetAside()
+  expect([await dbTags.where().values('name'), await setAsideRows.where().count()]).toEqual([['diary'], 0])
+})
+
+test('everything that waits goes up, the oldest first; what must not or can\'t, doesn\'t hold it up', async () => {
+  const broken = record(200)
+  broken.toJson = () => ({ depth: 1n })
+  const held = [
+    record(201, { syncAt: '2999-01-01 00:00:00.000000' }),
+    record(202, { formName: 'voice_record' }),
+    record(203, { calendarUuid: 78 }),
+  ]
+  for (const row of [broken, ...held]) await row.save()
+  for (let uuid = 1; uuid <= 120; uuid++) await record(uuid).save()
+  const sent = acceptUploads()
+  await uploadDue()
+  expect(sent.map(([batch]) => batch!.data!.length)).toEqual([50, 50, 20])
+  expect(sent[0]![0]!.data?.[0]).toMatchObject({ uuid: 1 })
+  expect(await dbMenstruations.where({ isSync: false }).values('uuid')).toEqual([201, 202, 203])
+  expect(broken).toMatchObject({ isError: true, isSync: true })
+  expect(await readPosition('DbMenstruation')).toBeUndefined()
+})
+
+test('an edit made while its row is at the server stays dirty; a refused row waits until it is sent again', async () => {
+  const [edited, refused] = [record(1), record(2)]
+  await edited.save()
+  await refused.save()
+  acceptUploads(({ uuid }) => (uuid === 2 ? { error: '你不是这个日历的成员' } : {}))
+  const upload = uploadDue()
+  await vi.waitFor(() => expect(server.syncDb).toHaveBeenCalled())
+  edited.locationName = 'park'
+  await edited.save()
+  await upload
+  expect(edited).toMatchObject({ isSync: false, remoteId: 1001, locationName: 'park' })
+  expect(refused).toMatchObject({ isError: true, error: '你不是这个日历的成员' })
+
+  acceptUploads()
+  await uploadRefused()
+  expect(refused).toMatchObject({ isError: false, error: undefined, remoteId: 1002 })
+})
+
+test('awaited records are asked for until they are here, but not for ever', async () => {
+  const answers: JsonMap[] = [{ action: 'continue' }, { action: 'data', data: { DbMenstruation: fromServer(1) } }]
+  const wait = vi.spyOn(server, 'waitNewMessage').mockImplementation(async () => reply(answers.shift() ?? { action: 'continue' }))
+  await waitForRecords('{"DbMenstruation":{"id":1001}}')
+  expect(wait).toHaveBeenCalledTimes(2)
+  await waitForRecords('{"DbMenstruation":{"id":5}}')
+  expect(wait).toHaveBeenCalledTimes(13)
+})
