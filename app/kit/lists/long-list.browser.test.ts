@@ -106,3 +106,17 @@ test('the keyboard stays in its row, however far the list is scrolled', async ()
   await page.keyboard.press('Tab')
   expect(await page.evaluate(() => document.activeElement?.closest('[aria-posinset]')?.ariaPosInSet)).toBe('2')
 })
+
+test('a section header stays at the top until the next one pushes it out', async () => {
+  await open('SectionList')
+  const header = (name: string) => page.locator('.frame header', { hasText: name })
+  const top = async (name: string) => (await header(name).boundingBox())!.y
+  const edge = await top('今天')
+  await scrollBy(1000)
+  expect(await top('昨天')).toBe(edge)
+  const next = await top('本周')
+  await scrollBy(next - edge - 20)
+  const { height } = (await header('昨天').boundingBox())!
+  expect(await top('昨天')).toBeCloseTo(edge + 20 - height, 0)
+  expect(Number(await header('昨天').evaluate((element) => element.style.opacity))).toBeCloseTo(0.5 + 10 / height, 1)
+})

@@ -1,0 +1,39 @@
+import { watch, type ShallowRef } from 'vue'
+import { painted } from '../frames.ts'
+import type { MoreRows } from './more-rows.ts'
+
+interface Ends {
+  view: Readonly<ShallowRef<HTMLElement | null>>
+  /** How many rows have their place. */
+  length: () => number
+  earlier?: MoreRows
+  later?: MoreRows
+}
+
+/** How near to an end further rows are asked for. */
+const reach = 120
+
+/** Answers with what is to be called whenever the reader moves. */
+export function useEnds({ view, length, earlier, later }: Ends) {
+  function loadNearEnds() {
+    if (!view.value) return
+    const { scrollTop, scrollHeight, clientHeight } = view.value
+    if (scrollTop <= reach) earlier?.approach()
+    if (scrollHeight - scrollTop - clientHeight <= reach) later?.approach()
+  }
+
+  /** What has come may not fill the screen yet; an answer without rows waits for the reader. */
+  let filled = -1
+  const isLoading = () => earlier?.state === 'loading' || later?.state === 'loading'
+  watch(
+    () => [length(), isLoading()] as const,
+    async ([count]) => {
+      if (isLoading() || count === filled) return
+      filled = count
+      await painted()
+      loadNearEnds()
+    },
+    { immediate: true },
+  )
+  return loadNearEnds
+}
