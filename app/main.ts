@@ -1,7 +1,5 @@
-import { start } from './shell/main.ts'
+import { start } from '#app/shell/main.ts'
 
-void start()
-
-if (import.meta.env.PROD) {
-  addEventListener('load', () => void navigator.serviceWorker?.register('/service-worker.js'))
-}
+await start()
+// Only now: keeping all files for later would hold up the first page.
+if (import.meta.env.PROD) void navigator.serviceWorker?.register('/service-worker.js')

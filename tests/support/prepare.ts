@@ -3,5 +3,5 @@ import { installBrowser } from './installed-browser.ts'
 
 export default async function prepare() {
   installBrowser()
-  process.env.APP_DIR = await buildApp()
+  process.env.APP_DIR ??= await buildApp()
 }
