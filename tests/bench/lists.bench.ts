@@ -1,7 +1,5 @@
-import { openModule } from '#tests/support/modules.ts'
+import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
 import type { Figure } from './figure.ts'
-
-type Samples = typeof import('#app/features/samples/testing/open.ts')
 
 /** Pixels that the list is moved in each frame: faster than any thumb. */
 const step = 300
@@ -9,13 +7,13 @@ const step = 300
 /** Scrolls 5,000 cards to the end and back, on a phone six times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
   process.env.NODE_ENV = 'production'
-  const { phone, module } = await openModule<Samples>('/app/features/samples/testing/open.ts')
-  await module.open('lists/LongList')
-  await phone.page.getByRole('listitem').first().waitFor()
-  const session = await phone.page.context().newCDPSession(phone.page)
+  const { page, open } = await samplesOnPhone()
+  await open('lists/LongList')
+  await page.getByRole('listitem').first().waitFor()
+  const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 6 })
-  const down = await phone.page.evaluate(scroll, step)
-  const up = await phone.page.evaluate(scroll, -step)
+  const down = await page.evaluate(scroll, step)
+  const up = await page.evaluate(scroll, -step)
   return [
     { name: 'longest frame while 5,000 cards are scrolled', unit: 'ms', value: Math.max(down.frame, up.frame), goal: 50 },
     { name: 'most cards in the page at a time', unit: 'cards', value: Math.max(down.cards, up.cards), goal: 60 },

@@ -1,16 +1,13 @@
 import type { ElementHandle, Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { openModule } from '#tests/support/modules.ts'
-
-type Samples = typeof import('#app/features/samples/testing/open.ts')
+import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
 
 let page: Page
-let samples: Awaited<ReturnType<typeof openModule<Samples>>>['module']
+let samples: Awaited<ReturnType<typeof samplesOnPhone>>
 
 beforeAll(async () => {
-  const opened = await openModule<Samples>('/app/features/samples/testing/open.ts')
-  page = opened.phone.page
-  samples = opened.module
+  samples = await samplesOnPhone()
+  page = samples.page
 })
 
 async function open(name: string) {
