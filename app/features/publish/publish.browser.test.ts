@@ -1,0 +1,76 @@
+import { readFile } from 'node:fs/promises'
+import { expect, test } from 'vitest'
+import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
+import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+
+const buffer = await readFile('app/platform/testing/beach.jpg')
+const photoNamed = (name: string) => ({ name, mimeType: 'image/jpeg', buffer })
+
+async function openHome() {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  await passGuide(phone)
+  await logIn(phone, system, '13800000001')
+  await press(phone, '键盘')
+  return phone
+}
+
+const field = (phone: Phone) => phone.page.getByRole('textbox')
+const added = (phone: Phone) => phone.page.getByRole('button', { name: '移除照片' })
+
+/** The phone's library is empty at first: the user puts photos into it. */
+async function fillLibrary(phone: Phone, names: string[]) {
+  const chooser = phone.page.waitForEvent('filechooser')
+  await press(phone, '点击设置可访问的资源')
+  await (await chooser).setFiles(names.map(photoNamed))
+}
+
+async function choose(phone: Phone, count: number) {
+  for (let index = 0; index < count; index++) await phone.page.getByRole('checkbox').nth(index).click()
+  await press(phone, `确认 (${count}/4)`)
+}
+
+test('a text with photos is in the timeline at once, and until then nothing of it is lost', async () => {
+  const phone = await openHome()
+  await field(phone).fill('#生活 今天带宝宝去公园')
+  await press(phone, '相册')
+  await fillLibrary(phone, ['1.jpg', '2.jpg'])
+  await choose(phone, 2)
+  await added(phone).nth(1).waitFor()
+  await press(phone, '相册')
+  await choose(phone, 1)
+
+  await press(phone, '我的')
+  await press(phone, '记录')
+  expect(await field(phone).inputValue()).toBe('#生活 今天带宝宝去公园')
+  expect(await added(phone).count()).toBe(2)
+
+  await press(phone, '发送')
+  const card = phone.page.getByRole('article').first()
+  await card.getByText('今天带宝宝去公园', { exact: true }).waitFor()
+  await card.getByText('生活').first().waitFor()
+  await card.getByRole('button', { name: '照片 2' }).waitFor()
+  await added(phone).first().waitFor({ state: 'detached' })
+  expect(await field(phone).inputValue()).toBe('')
+})
+
+test('a photo that is chosen again and taken out stays in the record that waits for the network', async () => {
+  const phone = await openHome()
+  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.goOffline()
+  await field(phone).click()
+  await press(phone, '相册')
+  await fillLibrary(phone, ['1.jpg'])
+  await choose(phone, 1)
+  await press(phone, '发送')
+  await added(phone).waitFor({ state: 'detached' })
+
+  await field(phone).click()
+  await press(phone, '相册')
+  await choose(phone, 1)
+  await added(phone).click()
+  await added(phone).waitFor({ state: 'detached' })
+  await phone.open()
+  await phone.page.locator('article img[src^=blob]').waitFor()
+})
