@@ -5,9 +5,15 @@ import { painted } from '#app/kit/frames.ts'
 import { identityOf } from '#app/kit/lists/row-keys.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 
-interface LiveRecords {
-  live(show: (records: DbMenstruation[]) => void): Cancel
+interface RecordQuery {
+  limit(count: number): RecordQuery
+  live(show: (records: DbMenstruation[]) => unknown): Cancel
 }
+
+/** So many cards fill any screen. */
+const screenful = 8
+
+const nothing: Cancel = () => {}
 
 const isSame = (one: readonly unknown[], other: readonly unknown[]) =>
   one.length === other.length && one.every((value, index) => value === other[index])
@@ -17,13 +23,13 @@ export class DayRecords implements Disposable {
   records: readonly DbMenstruation[] = []
   isLoaded = false
   readonly scroll = new ScrollController()
-  private readonly query: () => LiveRecords
+  private readonly query: () => RecordQuery
   private readonly loading = Promise.withResolvers<void>()
-  private cancel: Cancel = () => {}
+  private cancel = nothing
   private awaited?: DbMenstruation
 
   /** The question changes with time: what is today, and when it ends. */
-  constructor(query: () => LiveRecords) {
+  constructor(query: () => RecordQuery) {
     this.query = query
     const day = shallowReactive(this)
     day.read()
@@ -36,6 +42,22 @@ export class DayRecords implements Disposable {
 
   /** Asks anew at once; a silent save wakes nobody. */
   read() {
+    if (this.isLoaded) this.follow()
+    else this.begin()
+  }
+
+  /** The rest of a long day waits until its first cards are painted. */
+  private begin() {
+    this.cancel()
+    const begun = this.query().limit(screenful).live(async (records) => {
+      this.show(records)
+      await painted()
+      if (this.cancel === begun) this.follow()
+    })
+    this.cancel = begun
+  }
+
+  private follow() {
     this.cancel()
     this.cancel = this.query().live((records) => this.show(records))
   }
@@ -63,6 +85,7 @@ export class DayRecords implements Disposable {
 
   dispose() {
     this.cancel()
+    this.cancel = nothing
     this.loading.resolve()
   }
 }

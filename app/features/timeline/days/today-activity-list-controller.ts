@@ -23,7 +23,6 @@ const newness = 3000
 export class TodayActivityListController extends BaseController {
   /** The day that is still going on. */
   today = currentDay()
-  /** The pages slide by; a chosen day is there at once. */
   isGoingHome = false
   private readonly days = shallowReactive(new Map<Day, DayRecords>())
   private pinned?: DayRecords
