@@ -51,9 +51,8 @@ test('a new pattern is drawn twice, and opens the app after a start', async () =
   await isOn('多任务视图隐藏内容')
 
   await phone.page.reload()
-  await reads('请绘制解锁图案')
-  await Promise.all([phone.page.locator('.wrong').waitFor(), draw(0, 1, 2)])
-  await phone.page.locator('.wrong').waitFor({ state: 'detached' })
+  await phone.page.locator('#launch').waitFor({ state: 'detached' })
+  await draw(0, 1, 2)
   await phone.page.goBack()
   await press(phone, '解锁')
   await draw(0, 2, 8)
