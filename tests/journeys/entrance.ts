@@ -10,10 +10,7 @@ export async function passGuide(phone: Phone) {
   await openSmsLogin(phone)
 }
 
-export async function openSmsLogin(phone: Phone) {
-  await press(phone, '更多方式登录')
-  await press(phone, '手机号登录')
-}
+export const openSmsLogin = (phone: Phone) => press(phone, '手机号登录')
 
 /** From the log-in by telephone to the first home page, without the talk on the way. */
 export async function logIn(phone: Phone, system: System, mobile: string) {
