@@ -1,4 +1,5 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { showPhotoGalleryForNetworkUrls } from '#app/features/viewer/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { setEventStatisticsBottomSheet } from '#app/kit/controls/tag-statistics.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
@@ -23,8 +24,9 @@ setEventStatisticsBottomSheet((prevController, _isHeat, name) =>
   toNamed('/home/big-event/tag-statistics', { prevController, argv: name }),
 )
 
-export const openPhotos = (photos: readonly string[], index: number) =>
-  toNamed('/home/big-event/photos', { props: { photos, index } })
+/** They come from the list of their small pictures, and go back there. */
+export const openPhotos = (photos: readonly string[], index: number, list: Element | null) =>
+  showPhotoGalleryForNetworkUrls(photos, index, { thumbnailOf: (_, index) => list?.children[index] })
 
 /** The wheels come with their first use. */
 export async function changeTime(record: DbMenstruation) {

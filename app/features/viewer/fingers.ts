@@ -25,6 +25,7 @@ export interface FingersHearer {
 
 const slop = 8
 const holdAfter = 500
+const restsAfter = 100
 const secondTapWithin = 250
 
 /** Tells what the fingers on an element do, however many there are. */
@@ -90,7 +91,7 @@ export class Fingers {
     }
     const isTap = this.press === 'short' && event.type === 'pointerup'
     this.endPress()
-    this.hearer.end(event.timeStamp - this.speed.time < 60 ? this.speed : { x: 0, y: 0 })
+    this.hearer.end(event.timeStamp - this.speed.time < restsAfter ? this.speed : { x: 0, y: 0 })
     if (isTap && !(event.target as Element).closest('button')) this.tap(pointOf(event))
   }
 

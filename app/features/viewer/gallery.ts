@@ -19,6 +19,8 @@ const gap = 50
 const grip = { sides: 60, ends: 180 }
 const farEnough = 100
 const flick = 0.5
+/** A page turns if it would be more than half way after so many milliseconds. */
+const momentum = 400
 
 /** Decides whether fingers zoom and move a picture, turn the pages or drag everything away. */
 export class Gallery implements FingersHearer {
@@ -136,7 +138,7 @@ export class Gallery implements FingersHearer {
   }
 
   private nextFor(speed: number) {
-    const aim = Math.abs(speed) > flick ? this.index - Math.sign(speed) : Math.round(this.position)
+    const aim = Math.round(this.position - (speed * momentum) / this.screen.width)
     const next = Math.min(Math.max(aim, this.index - 1), this.index + 1)
     return Math.min(Math.max(next, 0), this.slides.length - 1)
   }

@@ -1,6 +1,7 @@
 import { clock } from '#app/base/clock.ts'
 import { open } from '#app/kit/navigation/stack.ts'
 import { enterFullScreen, exitFullScreen } from '#app/kit/theme/theme.ts'
+import { Flight } from './flight.ts'
 import GalleryFrame from './GalleryFrame.vue'
 import GalleryView from './GalleryView.vue'
 import type { Viewed } from './slide.ts'
@@ -20,8 +21,9 @@ export function openGallery<Of extends Viewed>(
   initialIndex: number,
   { isStill = false, thumbnailOf }: GalleryOptions<Of> & Kind = {},
 ) {
-  const props = { viewed, initialIndex, isStill, thumbnailOf }
-  const place = { name: 'gallery', frame: GalleryFrame, backSwipe: false }
+  const flight = new Flight(thumbnailOf)
+  const props = { viewed, initialIndex, isStill, flight }
+  const place = { name: 'gallery', frame: GalleryFrame, frameProps: { flight }, backSwipe: false }
   const entry = open(GalleryView, { props }, place)
   if (!isStill) void showWhole(entry.result)
 }

@@ -1,0 +1,51 @@
+import { animate } from '#app/kit/motion.ts'
+import type { Gallery } from './gallery.ts'
+import type { Viewed } from './slide.ts'
+
+/** The small picture on the page below that belongs to a photo. */
+export type ThumbnailOf = (of: never, index: number) => Element | null | undefined
+
+const here: Keyframe = { transform: 'none', clipPath: 'inset(0)', opacity: 1 }
+const faded: Keyframe = { transform: 'scale(0.95)', clipPath: 'inset(0)', opacity: 0 }
+
+/** A photo grows out of its thumbnail and goes back to it. Without one it fades in and out. */
+export class Flight {
+  gallery?: Gallery
+  private readonly thumbnailOf?: ThumbnailOf
+
+  constructor(thumbnailOf?: ThumbnailOf) {
+    this.thumbnailOf = thumbnailOf
+  }
+
+  async enter(viewer: Element) {
+    const { barrier, slides } = partsOf(viewer)
+    animate(barrier, { opacity: 0 }, { opacity: 1 }, 300)
+    await animate(slides, this.away(), here, 300)
+  }
+
+  async leave(viewer: Element) {
+    const { barrier, slides } = partsOf(viewer)
+    animate(barrier, { opacity: barrier.style.opacity }, { opacity: 0 }, 250)
+    await animate(slides, { ...here, transform: slides.style.transform }, this.away(), 250)
+  }
+
+  private away(): Keyframe {
+    const { current, index, screen } = this.gallery!
+    const place = this.thumbnailOf?.(current.of as Viewed as never, index)?.getBoundingClientRect()
+    if (!place?.width || !current.zoom.isInitial || !isInside(place)) return faded
+    const { width, height } = current.zoom.fitted
+    const scale = Math.max(place.width / width, place.height / height)
+    const x = place.x + place.width / 2 - screen.width / 2
+    const y = place.y + place.height / 2 - screen.height / 2
+    const [side, end] = [screen.width - place.width / scale, screen.height - place.height / scale]
+    return { transform: `translate(${x}px, ${y}px) scale(${scale})`, clipPath: `inset(${end / 2}px ${side / 2}px)` }
+  }
+}
+
+const partsOf = (viewer: Element) => {
+  const [barrier, slides] = viewer.firstElementChild!.children as unknown as HTMLElement[]
+  return { barrier: barrier!, slides: slides! }
+}
+
+const isInside = ({ left, right, top, bottom }: DOMRect) =>
+  right > 0 && left < innerWidth && bottom > 0 && top < innerHeight
