@@ -6,9 +6,9 @@ import type { Phone, Saved } from './phone.ts'
 export async function judge(phones: Phone[], saved: Saved[]): Promise<string[]> {
   const faults: string[] = []
   for (const [table, versions] of Map.groupBy(saved, ({ table }) => table)) {
-    const views = await Promise.all(phones.map(async ({ name, page }) => ({ name, rows: await page!.show(table) })))
+    const views = await Promise.all(phones.map(async (phone) => ({ phone, rows: await phone.page!.show(table) })))
     for (const [key, history] of Map.groupBy(versions, keyOf)) {
-      const seen = views.map(({ name, rows }) => ({ name, rows: rows.filter((row) => keyOf(row) === key) }))
+      const seen = views.map(({ phone, rows }) => ({ phone, rows: rows.filter((row) => keyOf(row) === key) }))
       const fault = judgeRow(seen, history)
       if (fault) faults.push([`${table} ${key}: ${fault}`, ...history.map(tell), ...seen.map(tellSeen)].join('\n  '))
     }
@@ -20,16 +20,23 @@ export async function judge(phones: Phone[], saved: Saved[]): Promise<string[]> 
 const keyOf = ({ uuid, word }: Version) => (word?.startsWith('twin') ? word : uuid)
 
 interface Seen {
-  name: string
+  phone: Phone
   rows: Version[]
 }
 
+/** Private rows stay on their phone, comments belong to one user, everything else to the family. */
+function isMeantFor(phone: Phone, { phone: author, word, table }: Saved) {
+  if (word?.startsWith('secret')) return phone === author
+  return table !== 'DbComments' || phone.userId === author.userId
+}
+
 function judgeRow(seen: Seen[], history: Saved[]) {
-  const isPrivate = history.some(({ word }) => word?.startsWith('secret'))
-  const phones = isPrivate ? seen.filter(({ name }) => name === history[0]!.phone) : seen
-  if (isPrivate && seen.some((other) => !phones.includes(other) && other.rows.length)) return 'others see a private row'
-  const [first, ...others] = phones.map(({ rows }) => rows[0])
-  if (phones.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
+  const [meant, strangers] = [true, false].map((isMeant) =>
+    seen.filter(({ phone }) => isMeantFor(phone, history[0]!) === isMeant),
+  ) as [Seen[], Seen[]]
+  if (strangers.some(({ rows }) => rows.length)) return 'a stranger sees it'
+  if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
+  const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
   const isStanding = lastOf(history).some(({ word, isDelete }) => word === first.word && isDelete === first.isDelete)
   return isStanding ? undefined : 'the last version is lost'
@@ -41,6 +48,6 @@ function lastOf(history: Saved[]) {
   return history.filter(({ updatedAt }) => updatedAt === latest)
 }
 
-const tell = ({ phone, updatedAt, word, isDelete }: Saved) => `${phone} saved ${updatedAt} ${word}${isDelete ? ' (deleted)' : ''}`
+const tell = ({ phone: { name }, updatedAt, word, isDelete }: Saved) => `${name} saved ${updatedAt} ${word}${isDelete ? ' (deleted)' : ''}`
 
-const tellSeen = ({ name, rows }: Seen) => `${name} shows ${JSON.stringify(rows.map(({ shared }) => shared))}`
+const tellSeen = ({ phone: { name }, rows }: Seen) => `${name} shows ${JSON.stringify(rows.map(({ shared }) => shared))}`

@@ -11,7 +11,7 @@ import type { World } from './world.ts'
 
 /** A version that a user has written, once it is on the disk of that phone. */
 export interface Saved extends Version {
-  phone: string
+  phone: Phone
   table: string
 }
 
@@ -84,7 +84,7 @@ export class Phone {
     const database = this.startThread().startDatabase(this.surroundings(life), {
       path: this.path,
       live: () => this.live(life),
-      hearSaved: (table, version) => hearSaved({ phone: this.name, table, ...version }),
+      hearSaved: (table, version) => hearSaved({ phone: this, table, ...version }),
     })
     this.endDatabase = database.end
     const [mine, theirs] = localPorts()

@@ -5,13 +5,15 @@ import type { World } from './world.ts'
 
 const second = 1000
 const hour = 3600 * second
-const tables = ['DbMenstruation', 'DbTags', 'DbCalendarEvent']
+const tables = ['DbMenstruation', 'DbTags', 'DbCalendarEvent', 'DbComments']
 
 interface Row {
   table: string
   uuid: number
   /** A private row lives on the phone that made it. */
   home?: Phone
+  /** A personal row is on all phones of its user. */
+  userId?: number
 }
 
 /** Everything that happens to a family in an hour or two; what comes next is chance. */
@@ -74,7 +76,9 @@ export class Users {
     const { world, calendar } = this
     const table = world.pick(tables)
     const isPrivate = phone.isPrivate && table === 'DbMenstruation' && world.chance(0.5)
-    const row: Row = { table, uuid: ++this.uuids, home: isPrivate ? phone : undefined }
+    const row: Row = { table, uuid: ++this.uuids }
+    if (isPrivate) row.home = phone
+    if (table === 'DbComments') row.userId = phone.userId
     this.rows.push(row)
     const { id, uuid } = isPrivate ? phone.home : calendar
     const json = { uuid: row.uuid, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId }
@@ -104,7 +108,7 @@ export class Users {
   private edit(phone: Phone) {
     const { world } = this
     const row = world.pick(this.rows)
-    if (row.home && row.home !== phone) return
+    if ((row.home ?? phone) !== phone || (row.userId ?? phone.userId) !== phone.userId) return
     const isDeleting = row.table !== 'DbAppsCalendar' && world.chance(0.1)
     const change = isDeleting ? { isDelete: world.chance(0.7) } : { word: this.word(row) }
     const edit = { ...change, typing: world.below(3 * second) }
