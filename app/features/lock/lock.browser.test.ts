@@ -1,20 +1,25 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeAll, test } from 'vitest'
 import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 
 let phone: Phone
 
-beforeEach(async () => {
+/** Each test begins and ends on the lock's page, with no lock set. */
+beforeAll(async () => {
   const system = await startSystem()
   phone = await openPhone(system)
   await phone.page.addInitScript('globalThis.phone = {}')
   await phone.page.reload()
   await passGuide(phone)
   await logIn(phone, system, '13800000001')
+  await openSettings()
+})
+
+async function openSettings() {
   await press(phone, '我的')
   await press(phone, '指纹、小脸蛋与密码')
-})
+}
 
 const tell = (state: string) => phone.page.evaluate(`phone.${state}`)
 const flip = (name: string) => phone.page.getByRole('switch', { name }).click()
@@ -37,6 +42,27 @@ async function enter(hint: string, password: string) {
   await press(phone, '确定')
 }
 
+test('a new password is entered twice, and is asked for after the chosen delay', async () => {
+  await flip('密码')
+  await enter('请输入新的锁屏密码', '小满')
+  await enter('请再一次输入密码，以确认', '小年')
+  await enter('两次输入的密码不一致，请重新输入', '小满')
+  await enter('请再一次输入密码，以确认', '小满')
+  await isOn('密码')
+  await phone.page.getByRole('button', { name: '自动加锁时间 10s' }).click()
+  await press(phone, '确定')
+  await reads('0s')
+
+  await tell(`lifecycle.set('paused')`)
+  await reads('叶 叶 手 记')
+  await phone.page.waitForTimeout(600)
+  await tell(`lifecycle.set('resumed')`)
+  await enter('请输入解锁密码', '小年')
+  await enter('密码错误，请重新输入', '小满')
+  await covered().waitFor({ state: 'detached' })
+  await flip('密码')
+})
+
 test('a new pattern is drawn twice, and opens the app after a start', async () => {
   await flip('图案锁')
   await draw(0, 1)
@@ -57,26 +83,8 @@ test('a new pattern is drawn twice, and opens the app after a start', async () =
   await press(phone, '解锁')
   await draw(0, 2, 8)
   await covered().waitFor({ state: 'detached' })
-})
-
-test('a new password is entered twice, and is asked for after the chosen delay', async () => {
-  await flip('密码')
-  await enter('请输入新的锁屏密码', '小满')
-  await enter('请再一次输入密码，以确认', '小年')
-  await enter('两次输入的密码不一致，请重新输入', '小满')
-  await enter('请再一次输入密码，以确认', '小满')
-  await isOn('密码')
-  await phone.page.getByRole('button', { name: '自动加锁时间 10s' }).click()
-  await press(phone, '确定')
-  await reads('0s')
-
-  await tell(`lifecycle.set('paused')`)
-  await reads('叶 叶 手 记')
-  await phone.page.waitForTimeout(600)
-  await tell(`lifecycle.set('resumed')`)
-  await enter('请输入解锁密码', '小年')
-  await enter('密码错误，请重新输入', '小满')
-  await covered().waitFor({ state: 'detached' })
+  await openSettings()
+  await flip('图案锁')
 })
 
 test('a face or finger opens the app where the phone knows its owner', async () => {
@@ -93,5 +101,6 @@ test('a face or finger opens the app where the phone knows its owner', async () 
   await tell(`biometrics.set({ enrolled: ['fingerprint'] })`)
   await press(phone, '解锁')
   await covered().waitFor({ state: 'detached' })
-  expect(await phone.page.getByRole('button', { name: '我的' }).isVisible()).toBe(true)
+  await openSettings()
+  await flip('小脸蛋')
 })
