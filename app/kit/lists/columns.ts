@@ -1,3 +1,5 @@
+import type { RowKey } from './row-keys.ts'
+
 export interface Spot {
   column: number
   top: number
@@ -8,7 +10,7 @@ export interface Spot {
 export class Columns {
   readonly count: number
   readonly gap: number
-  private readonly items = new Map<PropertyKey, { height: number; column?: number }>()
+  private readonly items = new Map<RowKey, { height: number; column?: number }>()
 
   constructor(count: number, gap: number) {
     this.count = count
@@ -16,7 +18,7 @@ export class Columns {
   }
 
   /** Answers whether that is news. */
-  measure(key: PropertyKey, height: number) {
+  measure(key: RowKey, height: number) {
     const item = this.items.get(key)
     if (item?.height === height) return false
     this.items.set(key, { ...item, height })
@@ -24,7 +26,7 @@ export class Columns {
   }
 
   /** The spots of the items up to the first that hasn't been measured, and where each column ends. */
-  arrange(keys: readonly PropertyKey[]) {
+  arrange(keys: readonly RowKey[]) {
     const spots: Spot[] = []
     const ends = Array<number>(this.count).fill(0)
     for (const key of keys) {

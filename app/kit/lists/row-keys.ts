@@ -1,10 +1,5 @@
-const keys = new WeakMap<object, number>()
-let last = 0
+/** What tells rows apart: any value that stays the same for the same row. */
+export type RowKey = unknown
 
-/** Tells rows apart by what they are: a stored row is one object wherever it is shown. */
-export function identityOf(row: object) {
-  const known = keys.get(row)
-  if (known) return known
-  keys.set(row, ++last)
-  return last
-}
+/** A stored row is one object wherever it is shown. */
+export const identityOf = (row: object): RowKey => row

@@ -1,8 +1,9 @@
 import type { Cancel } from '#app/base/lifetime.ts'
+import type { RowKey } from './row-keys.ts'
 
 /** A row and how far it lies below the upper edge of the view. */
 export interface Place {
-  key: PropertyKey
+  key: RowKey
   distance: number
 }
 
@@ -10,7 +11,7 @@ export interface ScrollView {
   readonly offset: number
   readonly place?: Place
   scrollToTop(): void
-  scrollToRow(key: PropertyKey): void
+  scrollToRow(key: RowKey): void
 }
 
 /** A page's hold on a list. It outlives the list's view and brings the next one to the same row. */
@@ -37,7 +38,7 @@ export class ScrollController {
   }
 
   /** Brings the row into view unless it is there already. */
-  scrollToRow(key: PropertyKey) {
+  scrollToRow(key: RowKey) {
     this.view?.scrollToRow(key)
   }
 }

@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
+import type { RowKey } from './row-keys.ts'
 
 /** Knows the row that the keyboard was last in: it must stay, and so must those one step away, however far off. */
-export function useFocusedRow(keys: () => readonly PropertyKey[]) {
-  const focused = shallowRef<PropertyKey>()
+export function useFocusedRow(keys: () => readonly RowKey[]) {
+  const focused = shallowRef<RowKey>()
 
   function noteFocus({ target }: FocusEvent) {
     const position = (target as Element).closest('[aria-posinset]')?.getAttribute('aria-posinset')

@@ -1,6 +1,7 @@
 import type { VirtualizerHandle } from 'virtua/vue'
 import { nextTick, shallowRef, watch, type ShallowRef } from 'vue'
 import { painted } from '../frames.ts'
+import type { RowKey } from './row-keys.ts'
 import type { Place } from './scroll-controller.ts'
 
 interface ListParts<Row> {
@@ -9,7 +10,7 @@ interface ListParts<Row> {
   /** How much lies above the first row. */
   startMargin: Readonly<ShallowRef<number>>
   rows: () => readonly Row[]
-  keyOf: (row: Row) => PropertyKey
+  keyOf: (row: Row) => RowKey
   /** Rows that come before the first one are older ones, and never to be shown at once. */
   isOpenAtStart: boolean
   isChat: boolean
