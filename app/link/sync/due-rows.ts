@@ -8,6 +8,7 @@ import { limits } from '#protocol/names.ts'
 import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
 import { maySend, wireOf } from './private-records.ts'
 import { settleRows } from './settle-rows.ts'
+import { tellRefused } from './sync-fault.ts'
 
 /** A row on its way to the server. */
 export interface SentRow {
@@ -76,7 +77,9 @@ async function pack(row: SyncDbInterface): Promise<SentRow[]> {
     return [{ localId, sentAt, json }]
   } catch (error) {
     debugLog(`Row ${localId} can't be sent`, { error, tag: 'sync' })
-    await settleRows({ table: row.getSchema().name, rows: [{ localId, sentAt, error: '数据格式错误，无法同步' }] })
+    const reason = '数据格式错误'
+    await settleRows({ table: row.getSchema().name, rows: [{ localId, sentAt, error: reason }] })
+    tellRefused(1, reason)
     return []
   }
 }

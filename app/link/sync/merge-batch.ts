@@ -2,6 +2,7 @@ import type { SyncBatch } from '#protocol/names.ts'
 import { mergeRows, type Merged } from './merge-rows.ts'
 import { readRows } from './read-rows.ts'
 import type { Position } from './positions.ts'
+import { tellUnreadable } from './sync-fault.ts'
 
 /** Pages can read between two portions. */
 const portion = 100
@@ -19,6 +20,7 @@ export async function mergeBatch({ table, data }: Pick<SyncBatch, 'table' | 'dat
   let storing = Promise.resolve()
   for (let first = 0; first < Math.max(json.length, 1); first += portion) {
     const read = await readRows(table, json.slice(first, first + portion))
+    if (read.unreadable.length) tellUnreadable(read.unreadable.length)
     await storing
     const isLast = first + portion >= json.length
     const part = mergeRows({ table, ...read, road: 'download', position: isLast ? position : undefined }, { silent })

@@ -1,11 +1,13 @@
 import { isJsonMap, toInteger, toModels, toText, type JsonMap } from '#app/base/json.ts'
+import { debugLog } from '#app/base/log.ts'
 import { limits, syncTables, type SyncBatch } from '#protocol/names.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
 import { dueRows, refusedRows, type SentRow } from './due-rows.ts'
 import { readRow } from './read-rows.ts'
-import { resolveRefusals } from './refusals.ts'
+import { nameIsTaken, resolveRefusals } from './refusals.ts'
 import { settleRows, type Answered } from './settle-rows.ts'
+import { tellRefused } from './sync-fault.ts'
 
 /** Sends the rows that wait, the oldest of each table first. */
 export async function uploadDue() {
@@ -53,10 +55,18 @@ async function settleBatch({ table, data, error }: SyncBatch, sent: SentRow[]) {
   }
   const localIds = await settleRows({ table, rows })
   if (localIds.length) announceSynced(table, localIds)
+  const refused = rows.filter(({ error }) => error && error !== nameIsTaken)
+  if (refused.length) tellRefused(refused.length, refused[0]!.error!)
   return localIds.length
 }
 
 async function readAnswer(table: string, reply: JsonMap, batchError: string | null) {
   const error = batchError || toText(reply.error)
-  return error ? { error } : { version: await readRow(table, reply) }
+  if (error) return { error }
+  try {
+    return { version: await readRow(table, reply) }
+  } catch (error) {
+    debugLog(`The server's version of a row of ${table} can't be read`, { error, tag: 'sync' })
+    return { error: '服务器上的内容无法读取' }
+  }
 }
