@@ -95,8 +95,10 @@ export class VoiceButtonController extends BaseController {
     haptics.light()
     callback.onStartRecord?.()
     if (await this.speechToTextController.startRecord()) return
-    snackbar('提示', '麦克风无法使用，请稍后再试')
     this.release()
+    this.hasRecordPermission = await requestRecordDialog()
+    if (this.hasRecordPermission) snackbar('提示', '麦克风无法使用，请稍后再试')
+    else await this.onCheckRecordPermission()
   }
 
   /** The talk button is let go. */
@@ -111,6 +113,7 @@ export class VoiceButtonController extends BaseController {
   }
 
   private release() {
+    if (!this.isRecording) return
     this.isRecording = false
     this.callback.onStopRecord?.()
   }
@@ -118,13 +121,14 @@ export class VoiceButtonController extends BaseController {
   private async recognize() {
     this.isRecognizing = true
     try {
-      const result = (await this.speechToTextController.stopRecord(false)) ?? (await this.keep())
-      if (!this.isClosed) await this.callback.onSendRecord?.(result)
+      const result = await this.speechToTextController.stopRecord(false)
+      if (!this.isClosed) await this.callback.onSendRecord?.(result ?? (await this.keep()))
     } catch (error) {
       debugLog('Error stopping audio', { error, tag: 'voice' })
       snackbar('错误', (error as Error).message)
+    } finally {
+      this.isRecognizing = false
     }
-    this.isRecognizing = false
   }
 
   /** Nobody could listen to it: the recording stays here, with what was understood so far. */

@@ -1,56 +1,48 @@
+import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
 import { startRecording, type Recording } from '#app/platform/recorder.ts'
 import { join, type Bytes } from '#protocol/bytes.ts'
+import { convertToSamples } from './wave-levels.ts'
+import { bytesASecond, waveHeader } from './wave-header.ts'
 
-const samplesASecond = 16_000
-const bytesASecond = 2 * samplesASecond
+const durationStep = 500
 const longestStop = 2000
 
 /** All that the microphone has heard since the talk button was pressed. */
 export class Spoken {
   readonly chunks: Bytes[] = []
+  /** In milliseconds, by half seconds. */
+  duration = 0
+  /** How loud it is just now, from 0 to 1. */
+  waveSamples: readonly number[] = []
   private length = 0
   private recording?: Recording
-  private stopped?: Promise<unknown>
 
-  /** In milliseconds. */
-  get duration() {
-    return (this.length / bytesASecond) * 1000
+  constructor() {
+    return shallowReactive(this)
   }
 
-  async start(hear: (chunk: Bytes) => void) {
+  async start(hear: () => void) {
     this.recording = await startRecording((chunk) => {
-      this.chunks.push(chunk)
-      this.length += chunk.length
-      hear(chunk)
+      this.add(chunk)
+      hear()
     })
   }
 
   /** Frees the microphone. */
-  stop() {
-    return (this.stopped ??= Promise.race([this.recording?.stop(), clock.sleep(longestStop)]))
+  async stop() {
+    await Promise.race([this.recording?.stop(), clock.sleep(longestStop)])
   }
 
   /** As players know it. */
   toFile() {
     return new File([waveHeader(this.length), join(this.chunks)], 'voice.wav', { type: 'audio/wav' })
   }
-}
 
-function waveHeader(length: number) {
-  const header = new DataView(new ArrayBuffer(44))
-  const write = (at: number, text: string) => [...text].forEach((sign, i) => header.setUint8(at + i, sign.charCodeAt(0)))
-  write(0, 'RIFF')
-  header.setUint32(4, 36 + length, true)
-  write(8, 'WAVEfmt ')
-  header.setUint32(16, 16, true)
-  header.setUint16(20, 1, true)
-  header.setUint16(22, 1, true)
-  header.setUint32(24, samplesASecond, true)
-  header.setUint32(28, bytesASecond, true)
-  header.setUint16(32, 2, true)
-  header.setUint16(34, 16, true)
-  write(36, 'data')
-  header.setUint32(40, length, true)
-  return header
+  private add(chunk: Bytes) {
+    this.length += chunk.length
+    const duration = (this.length / bytesASecond) * 1000
+    this.duration = duration - (duration % durationStep)
+    if (this.chunks.push(chunk) % 2) this.waveSamples = convertToSamples(chunk)
+  }
 }

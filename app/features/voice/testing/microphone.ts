@@ -1,0 +1,41 @@
+import type { Phone } from '#tests/support/phone.ts'
+
+/** Gives the phone a microphone that hears a voice, louder and softer in turn; the app starts again with it. */
+export async function giveMicrophone({ page }: Phone) {
+  await page.context().grantPermissions(['microphone'], { origin: new URL(page.url()).origin })
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      const context = new AudioContext()
+      const microphone = new MediaStreamAudioDestinationNode(context)
+      const loudness = new GainNode(context, { gain: 0.5 })
+      const rhythm = new OscillatorNode(context, { frequency: 17 })
+      const voice = new OscillatorNode(context, { frequency: 220 })
+      rhythm.connect(new GainNode(context, { gain: 0.5 })).connect(loudness.gain)
+      voice.connect(loudness).connect(microphone)
+      for (const sound of [rhythm, voice]) sound.start()
+      return microphone.stream
+    }
+  })
+  await page.reload()
+}
+
+/** Puts a finger on the talk button. */
+export async function holdTalkButton({ page }: Phone) {
+  const touch = await page.context().newCDPSession(page)
+  const { x, y, width, height } = (await page.getByRole('button', { name: '按住说话' }).boundingBox())!
+  const start = { x: x + width / 2, y: y + height / 2 }
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [start] })
+  return {
+    /** Slides away from where it began. */
+    async slide(dx: number, dy: number) {
+      for (const part of [0.1, 0.3, 0.6, 1]) {
+        const touchPoints = [{ x: start.x + part * dx, y: start.y + part * dy }]
+        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints })
+      }
+    },
+    async lift() {
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+      await touch.detach()
+    },
+  }
+}
