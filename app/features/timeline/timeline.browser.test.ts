@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
+import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+
+async function openHome() {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  await passGuide(phone)
+  await logIn(phone, system, '13800000001')
+  return phone
+}
+
+const cardOf = (phone: Phone, text: string) => phone.page.getByRole('article').filter({ hasText: text })
+
+async function publish(phone: Phone, text: string) {
+  const field = phone.page.getByRole('textbox')
+  if (!(await field.isVisible())) await press(phone, '键盘')
+  await field.fill(text)
+  await press(phone, '发送')
+  await cardOf(phone, text).waitFor()
+}
+
+/** The beginnings of all cards that are touched from now on. */
+const noteChanges = (phone: Phone) =>
+  phone.page.evaluate(() => {
+    const touched = new Set<string>()
+    const cardOf = ({ target }: MutationRecord) => (target as Element).closest?.('article') ?? target.parentElement?.closest('article')
+    const note = (changes: MutationRecord[]) => {
+      for (const card of changes.map(cardOf)) if (card) touched.add(card.querySelector('p')!.textContent!)
+    }
+    new MutationObserver(note).observe(document.querySelector('main')!, { subtree: true, childList: true, characterData: true })
+    Object.assign(window, { touched })
+  })
+
+test('the assistant writes into one card while the others stand still, also when nobody looks', async () => {
+  const phone = await openHome()
+  await publish(phone, '早饭吃了小馄饨')
+  await cardOf(phone, '早饭').getByText('我记下了').waitFor()
+  await publish(phone, '带宝宝去公园喂鱼')
+  const card = cardOf(phone, '喂鱼')
+  await card.getByText('测试回复').waitFor()
+  await noteChanges(phone)
+  await press(phone, '我的')
+  await press(phone, '记录')
+  await card.getByText('我记下了').waitFor()
+  expect(await phone.page.evaluate('[...touched]')).toEqual(['带宝宝去公园喂鱼'])
+})
+
+test('another day is chosen and written in; the way home leads back', async () => {
+  const phone = await openHome()
+  await publish(phone, '今天的事')
+  await press(phone, '选择日期')
+  const chosen = phone.page.getByRole('button', { name: /^\d+月\d+日/, pressed: true })
+  await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
+  await phone.page.getByText('这一天还没有记录').waitFor()
+  await press(phone, '关闭日历')
+  await publish(phone, '昨天忘了写的')
+  expect(await phone.page.getByRole('article').count()).toBe(1)
+  await press(phone, '返回今天')
+  await cardOf(phone, '今天的事').waitFor()
+  expect(await cardOf(phone, '昨天').count()).toBe(0)
+})
+
+test('a long press offers what can be done with a record', async () => {
+  const phone = await openHome()
+  await publish(phone, '写错了的一句')
+  await cardOf(phone, '写错了').click({ delay: 700 })
+  await phone.page.getByRole('menuitem', { name: '删除' }).click()
+  await press(phone, '删除')
+  await phone.page.getByText('这一天还没有记录').waitFor()
+})
