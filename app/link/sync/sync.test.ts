@@ -111,6 +111,17 @@ test('everything that waits goes up, the oldest first; what must not or can\'t, 
   expect(await readPosition('DbMenstruation')).toBeUndefined()
 })
 
+test('of private records only deletions that the server must know leave the phone, without a word', async () => {
+  const secret = { storageMode: 'local', locationName: 'secret', dataString: '{"say":"secret"}' } as const
+  await record(1, secret).save()
+  await record(2, { ...secret, isDelete: true }).save()
+  await record(3, { ...secret, isDelete: true, remoteId: 1003 }).save()
+  const sent = acceptUploads()
+  await uploadDue()
+  expect(sent.flat()).toMatchObject([{ data: [{ uuid: 3, id: 1003, is_delete: true, calendar_uuid: calendar }] }])
+  expect(JSON.stringify(sent)).not.toContain('secret')
+})
+
 test('an edit made while its row is at the server stays dirty; a refused row waits until it is sent again', async () => {
   const [edited, refused] = [record(1), record(2)]
   await edited.save()
