@@ -10,13 +10,21 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { painted } from '#app/kit/frames.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
+import { determinePosition } from '#app/services/records/locator-service.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow } from '#app/store/db-cache.ts'
 import { AddedPhotos } from './added-photos.ts'
 
 /** Turns what the user writes, adds and says into a record of the day that the page shows. */
 export class BigEventPublishController extends BaseController {
   isSending = false
   readonly photos = new AddedPhotos()
+
+  /** The place is known before the first record is written. */
+  override onInit() {
+    if (cacheNow<boolean>(CacheAttribute.locationEnabled)) void determinePosition(60_000)
+  }
 
   get voice() {
     return this.findController(VoiceButtonController)

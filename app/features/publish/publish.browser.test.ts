@@ -33,7 +33,15 @@ async function choose(phone: Phone, count: number) {
 
 test('a text with photos is in the timeline at once, and until then nothing of it is lost', async () => {
   const phone = await openHome()
-  await field(phone).fill('#生活 今天带宝宝去公园')
+  const offered = phone.page.getByRole('button', { name: '倒计时' })
+  for (let time = 0; time < 2; time++) {
+    await field(phone).fill('#dao')
+    await offered.waitFor()
+    await field(phone).fill('#')
+    await offered.waitFor({ state: 'detached' })
+  }
+  await phone.page.getByRole('button', { name: '生活' }).click()
+  await phone.page.keyboard.type('今天带宝宝去公园')
   await press(phone, '相册')
   await fillLibrary(phone, ['1.jpg', '2.jpg'])
   await choose(phone, 2)
