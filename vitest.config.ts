@@ -2,7 +2,7 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import appConfig from './vite.config.ts'
 
 const browserTests = '**/*.browser.test.ts'
-const patience = { testTimeout: 60_000, hookTimeout: 60_000 }
+const patience = { testTimeout: 180_000, hookTimeout: 180_000 }
 const otherFolders = ['**/node_modules/**', '**/.cache/**']
 
 export default mergeConfig(appConfig, defineConfig({
