@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { debugLog } from '#app/base/log.ts'
 import { durationOf } from '#app/platform/media-duration.ts'
 import { soundAlone } from '#app/platform/player.ts'
+import type { Size } from './zoom.ts'
 
 const changes = ['loadeddata', 'durationchange', 'timeupdate', 'seeking', 'playing', 'pause'] as const
 
@@ -13,6 +14,7 @@ export class Film {
   isShown = false
   position = 0
   duration = 0
+  size?: Size
   private video?: HTMLVideoElement
 
   constructor() {
@@ -61,8 +63,9 @@ export class Film {
     if (this.video !== video) return
     this.isReady = video.readyState >= video.HAVE_CURRENT_DATA || this.isReady
     this.isPlaying = !video.paused
-    this.isShown ||= this.isPlaying && video.currentTime > 0
     this.position = video.currentTime * 1000
     this.duration = durationOf(video) ?? 0
+    this.size = { width: video.videoWidth, height: video.videoHeight }
+    this.isShown ||= this.isPlaying && video.currentTime > 0
   }
 }

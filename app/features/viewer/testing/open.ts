@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { setLoginUserId } from '#app/base/login.ts'
 import { temporalReady } from '#app/base/temporal.ts'
 import { localPathOf } from '#app/data/file/file-reference.ts'
+import { liveControllers } from '#app/kit/controller.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { openApp } from '#app/kit/testing/open-app.ts'
 import { files } from '#app/platform/files.ts'
@@ -17,13 +18,13 @@ async function keep(uniqueNumber: number, fileExt: string, file: Blob) {
   await files.write(localPathOf({ userId, uniqueNumber, fileExt }), file)
 }
 
-/** A page of photos on this phone: across, upright, very tall, a film, a live photo and one that is lost. */
+/** A page of photos on this phone: across, upright, very tall, a film, a live photo, one that is lost, a film without a still. */
 export async function openAlbum() {
   await temporalReady
   setObserve(shallowReactive)
   setLoginUserId(userId)
   await files.open()
-  const film = await makeFilm(2000)
+  const film = await makeFilm(4000)
   await keep(1, 'jpg', await makePicture(1200, 800))
   await keep(2, 'jpg', await makePicture(800, 1200))
   await keep(3, 'jpg', await makePicture(300, 3000))
@@ -31,7 +32,9 @@ export async function openAlbum() {
   await keep(5, 'png', (await filmStill(film)).still)
   await keep(6, 'jpg', (await filmStill(film)).still)
   await keep(7, 'mov', film)
-  const names = ['1.jpg', '2.jpg', '4.webm?a=1&video=5', '3.jpg', '6.jpg?live_photo_video=7', '99.jpg']
+  const names = ['1.jpg', '2.jpg', '4.webm?a=1&video=5', '3.jpg', '6.jpg?live_photo_video=7', '99.jpg', '4.webm']
   openApp()
   push(AlbumPage, { props: { photos: names.map(address) } })
 }
+
+export const count = () => [liveControllers().length, document.querySelectorAll('#app *').length]

@@ -1,0 +1,88 @@
+import type { CDPSession, Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { openModule } from '#tests/support/modules.ts'
+
+type Point = [x: number, y: number]
+
+let page: Page
+let session: CDPSession
+let album: Awaited<ReturnType<typeof openModule<typeof import('./testing/open.ts')>>>['module']
+
+beforeAll(async () => {
+  const opened = await openModule<typeof import('./testing/open.ts')>('/app/features/viewer/testing/open.ts')
+  page = opened.phone.page
+  album = opened.module
+  session = await page.context().newCDPSession(page)
+  await album.openAlbum()
+})
+
+const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Point[] = []) =>
+  session.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y], id) => ({ x, y, id })) })
+
+/** Moves each finger from its first to its second point. */
+async function drag(...ways: [from: Point, to: Point][]) {
+  await touch('touchStart', ways.map(([from]) => from))
+  for (let step = 1; step <= 10; step++) {
+    const along = (from: number, to: number) => from + ((to - from) * step) / 10
+    await touch('touchMove', ways.map(([from, to]) => [along(from[0], to[0]), along(from[1], to[1])]))
+  }
+  await touch('touchEnd')
+}
+
+const swipe = (way = -1) => drag([[195 - way * 150, 420], [195 + way * 150, 420]])
+const slide = () => page.locator('.slide:not([inert])')
+const open = (position: number) => page.getByRole('button', { name: `打开 ${position}` }).click()
+const isOpen = () => page.getByRole('dialog').count()
+const isPlaying = () => slide().locator('video').evaluate((video: HTMLVideoElement) => !video.paused)
+
+const until = <T>(read: () => T) => expect.poll(read, { timeout: 10_000 })
+
+/** The width of what is seen of the photo, when it has come to rest. */
+async function width() {
+  await page.waitForTimeout(400)
+  return Math.round((await slide().locator('.picture').boundingBox())!.width)
+}
+
+test('a photo is zoomed into, swiped on to a film, pulled away, and the page is where it was', async () => {
+  const list = page.locator('.album')
+  await until(() => list.locator('img').count()).toBe(7)
+  await until(() => list.getByRole('progressbar').count()).toBe(0)
+  await list.evaluate((element) => element.scrollTo(0, 100))
+  const before = await album.count()
+  await open(2)
+  await slide().getByAltText('照片').waitFor()
+  expect(await width()).toBe(390)
+
+  await drag([[180, 420], [130, 420]], [[210, 420], [260, 420]])
+  expect(await width()).toBeGreaterThan(1500)
+  await drag([[200, 420], [150, 420]])
+  expect(await width()).toBeGreaterThan(1500)
+  for (const _ of [1, 2]) await page.touchscreen.tap(200, 420)
+  expect(await width()).toBe(390)
+
+  await swipe()
+  await until(isPlaying).toBe(true)
+  await page.touchscreen.tap(200, 300)
+  await page.getByRole('button', { name: '暂停' }).click()
+  expect(await isPlaying()).toBe(false)
+
+  await drag([[200, 420], [200, 700]])
+  expect(await isOpen()).toBe(1)
+  await drag([[200, 120], [200, 400]])
+  await until(isOpen).toBe(0)
+  expect(await list.evaluate((element) => element.scrollTop)).toBe(100)
+  await until(album.count).toEqual(before)
+})
+
+test('a film plays without a still, and a live photo shows itself again after its motion', async () => {
+  await open(7)
+  await until(isPlaying).toBe(true)
+  await swipe(1)
+  await slide().getByAltText('图片无法显示').waitFor()
+  await swipe(1)
+  await until(isPlaying).toBe(true)
+  await until(isPlaying).toBe(false)
+  await until(() => slide().locator('.still').evaluate((still) => getComputedStyle(still).opacity)).toBe('1')
+  await page.touchscreen.tap(200, 420)
+  await until(isOpen).toBe(0)
+})
