@@ -6,6 +6,7 @@ import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { typeNamed, typeNameOf, type NamedType } from '#app/base/types.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { connectivity } from '#app/platform/connectivity.ts'
 import { observe } from '#app/store/row.ts'
 import { paths } from '#protocol/names.ts'
 import { writeSpeechFrame, type SpeechType } from '#protocol/speech.ts'
@@ -144,8 +145,9 @@ export class WebSocketController {
     this.types.tell(message.constructor, message)
   }
 
+  /** Without a network, failed attempts would only lengthen the pause; its return connects by itself. */
   requestReconnect() {
-    this.running().post({ connect: true })
+    if (connectivity.value) this.running().post({ connect: true })
   }
 
   onReconnect() {

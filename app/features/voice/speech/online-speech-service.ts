@@ -4,7 +4,6 @@ import { eventBus } from '#app/base/events.ts'
 import { Lifetime, type Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
-import { connectivity } from '#app/platform/connectivity.ts'
 import { SpeechType } from '#protocol/speech.ts'
 import { AudioChannel, AudioError, RecordResponse } from './messages.ts'
 import { audioPacket, startPacket } from './packets.ts'
@@ -57,7 +56,7 @@ export class OnlineSpeechService implements Disposable {
     try {
       await this.spoken.start(() => this.send())
       this.listen()
-      if (connectivity.value && !this.socket.isConnected) this.socket.requestReconnect()
+      if (!this.socket.isConnected) this.socket.requestReconnect()
       this.begin()
       return true
     } catch (error) {
