@@ -1,6 +1,5 @@
-// Rows made from here on redraw the page; then the database starts, since reading it takes longest.
+// Rows made from here on redraw the page.
 import './reactive-rows.ts'
-import './open-database.ts'
 import { createApp } from 'vue'
 import { debugLog } from '#app/base/log.ts'
 import AppRoot from '#app/kit/AppRoot.vue'

@@ -1,4 +1,5 @@
 import type { Database } from './database.ts'
+import { NotYet } from './procedure.ts'
 import type { FromDatabase, Port, Request, ToDatabase } from './protocol.ts'
 
 /** Answers the ports of all threads, one request after the other, and tells every thread of each commit. */
@@ -32,9 +33,15 @@ export class DatabaseHost {
     try {
       this.serve(port, request)
     } catch (error) {
-      const { name, message } = error instanceof Error ? error : new Error(String(error))
-      this.send(port, { id: request.id, error: message, name })
+      const refuse = (error: unknown) => this.refuse(port, request, error)
+      if (error instanceof NotYet) error.ready.then(() => this.answer(port, request), refuse)
+      else refuse(error)
     }
+  }
+
+  private refuse(port: Port, { id }: Request, error: unknown) {
+    const { name, message } = error instanceof Error ? error : new Error(String(error))
+    this.send(port, { id, error: message, name })
   }
 
   private serve(port: Port, request: Request) {

@@ -4,6 +4,16 @@ import type { Transaction } from './transaction.ts'
 
 type Run = (transaction: Transaction, args: never) => unknown
 
+/** Thrown by a procedure that needs something which is still being loaded: it runs again when that is there. */
+export class NotYet extends Error {
+  readonly ready: Promise<unknown>
+
+  constructor(ready: Promise<unknown>) {
+    super('Not loaded yet')
+    this.ready = ready
+  }
+}
+
 const procedures = new Map<string, Run>()
 
 /**

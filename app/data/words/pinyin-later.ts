@@ -1,0 +1,9 @@
+import { NotYet } from '#app/store/procedure.ts'
+import { setReadCharacters } from './name-words.ts'
+
+export const loadPinyin = () => import('./pinyin.ts')
+
+// The table is large, and the first page never asks for it: only a write of a tag waits for it.
+setReadCharacters(() => {
+  throw new NotYet(loadPinyin())
+})
