@@ -21,9 +21,10 @@ async function openHome(system: System, options?: { alone: boolean }) {
 async function joinCalendar(system: System) {
   const logInAs = async (mobile: string) => {
     const client = await Client.open(`http://localhost:${system.port}`)
-    return { client, ...(await client.logIn(mobile, () => system.smsCode(mobile))) }
+    const reply = await client.logIn(mobile, () => system.smsCode(mobile))
+    return { client, calendar: reply.default_calendar.calendar }
   }
-  const { calendar } = (await logInAs(mother)).default_calendar
+  const { calendar } = await logInAs(mother)
   const { client } = await logInAs(father)
   await client.call('/calender/join', { invite_code: `${calendar.id}-${calendar.invite_code}` })
   return client
