@@ -38,7 +38,11 @@ export class BigEventPublishController extends BaseController {
     const { textController, photos } = this
     const { text } = textController
     if (!text && !photos.all.length) return snackbar('提示', '请添加照片或输入文字内容')
-    if (!(await this.publish({ say: text }))) return
+    if (this.isSending) return
+    this.isSending = true
+    const isStored = await this.publish({ say: text })
+    this.isSending = false
+    if (!isStored) return
     // What was written in the meantime stays.
     textController.text = textController.text.replace(text, '')
     textController.blur()
@@ -74,8 +78,6 @@ export class BigEventPublishController extends BaseController {
 
   /** Together with the photos. Answers whether the record is stored; if not, the service has told the user why. */
   private async publish(words: Partial<VoiceRecordContext>) {
-    if (this.isSending) return false
-    this.isSending = true
     const { currentCalendar, selectedDay: date } = this
     const photos = this.photos.all
     const images = photos.map((photo) => photo.getNetworkUri())
@@ -87,8 +89,6 @@ export class BigEventPublishController extends BaseController {
     } catch (error) {
       debugLog('Nothing was published', { error, tag: 'publish' })
       return false
-    } finally {
-      this.isSending = false
     }
   }
 
