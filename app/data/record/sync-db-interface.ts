@@ -128,11 +128,14 @@ export abstract class SyncDbInterface extends MixinAssociated {
 /** A server's id that came meanwhile stays, and so does the mark of an edit that this copy never saw. */
 export const copyRules: WriteRules = { keep: ['remoteId'], guard: { columns: ['isSync'], by: 'updatedAt' } }
 
+/** These say how a record travels, not what somebody wrote. */
+const travelMarks = ['updatedAt', 'isSync', 'isPermanentSync', 'syncAt', 'isError', 'error']
+
 /**
  * An edit is later than the version it was made from, however wrong this device's clock is. A save that edits
  * nothing gets no later time: it would hide what others wrote meanwhile.
  */
-export const changedRules: WriteRules = { keep: ['remoteId'], later: ['updatedAt'], marks: ['updatedAt', 'isSync'] }
+export const changedRules: WriteRules = { keep: ['remoteId'], later: ['updatedAt'], marks: travelMarks }
 
 export const syncedColumns = {
   uuid: 'int',
