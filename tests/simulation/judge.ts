@@ -38,15 +38,23 @@ function judgeRow(seen: Seen[], history: Saved[]) {
   if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
-  const isStanding = lastOf(history).some(({ word, isDelete }) => word === first.word && isDelete === first.isDelete)
+  const isStanding = lastOf(history).some((version) => isSame(version, first))
   return isStanding ? undefined : 'the last version is lost'
 }
 
-/** A phone dates an edit after the version it was made from, so the latest time is the last word; some are equal. */
+/**
+ * Of versions that nobody replaced knowingly the latest must stand, since a phone dates an edit after the version it
+ * was made from; some times are equal.
+ */
 function lastOf(history: Saved[]) {
-  const latest = history.map(({ updatedAt }) => updatedAt).sort().at(-1)
-  return history.filter(({ updatedAt }) => updatedAt === latest)
+  const isReplaced = (version: Saved) => history.some(({ madeFrom }) => madeFrom && isSame(madeFrom, version))
+  const left = history.filter((version) => !isReplaced(version))
+  const versions = left.length ? left : history
+  const latest = versions.map(({ updatedAt }) => updatedAt).sort().at(-1)
+  return versions.filter(({ updatedAt }) => updatedAt === latest)
 }
+
+const isSame = (one: Version, other: Version) => one.word === other.word && one.isDelete === other.isDelete
 
 const tell = ({ phone: { name }, updatedAt, word, isDelete }: Saved) => `${name} saved ${updatedAt} ${word}${isDelete ? ' (deleted)' : ''}`
 

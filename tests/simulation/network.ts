@@ -1,11 +1,11 @@
 import type { HttpReply, HttpTransport } from '#app/link/http/transport.ts'
 import type { SocketTransport } from '#app/link/socket/socket-transport.ts'
-import { fromBase64url, fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
-import { keepAlive, readRequestBody, readRequestFrame, writeResponseFrame } from '#protocol/frames.ts'
+import { fromBase64url, fromUtf8, toBase64url } from '#protocol/bytes.ts'
 import { readRequest, writeResponse } from '#protocol/messages.ts'
 import { bases, fields, headers } from '#protocol/names.ts'
 import { Core } from '#server/core.ts'
 import { explain } from '#server/refusal.ts'
+import { SocketLine } from './socket-line.ts'
 import type { World } from './world.ts'
 
 /** How bad the line is; each is a probability. */
@@ -18,13 +18,10 @@ export interface Weather {
   late: number
 }
 
-interface Line {
+export interface Line {
   /** The phone has network. */
   isOnline(): boolean
 }
-
-const open = (data: string) => fromBase64url(data)
-const seal = (text: Uint8Array<ArrayBuffer>) => ({ sign: 'server', data: toBase64url(text) })
 
 /** Carries everything between the phones and the one server. */
 export class Network {
@@ -32,8 +29,8 @@ export class Network {
   core: Core
   /** Private words that left a phone. */
   readonly leaks: string[] = []
-  private world: World
-  private sockets = new Set<() => void>()
+  readonly world: World
+  private sockets: SocketLine[] = []
 
   constructor(world: World, core: Core) {
     this.world = world
@@ -43,7 +40,7 @@ export class Network {
   /** A new server goes on with the old one's data. */
   restartServer() {
     const { database, world } = this.core.server
-    for (const end of [...this.sockets]) end()
+    for (const socket of this.sockets.splice(0)) socket.close()
     this.core = new Core({ database, world })
   }
 
@@ -63,64 +60,30 @@ export class Network {
   }
 
   socket(line: Line): SocketTransport {
-    return (_address, { deviceId, sessionId }, ears) => {
-      const { world, core } = this
-      let isOpen = true
-      const end = () => {
-        if (!isOpen) return
-        isOpen = false
-        this.sockets.delete(end)
-        cancelPulse()
-        server?.close()
-        world.after(10, ears.onClose)
-      }
-      const hear = (text: string) => world.after(this.delay(), () => (line.isOnline() ? isOpen && ears.onMessage(text) : end()))
-      const pulse = () => {
-        hear(keepAlive.server)
-        cancelPulse = world.after(25_000, pulse)
-      }
-      let cancelPulse = () => {}
-      this.sockets.add(end)
-      let server: ReturnType<Core['connect']> | undefined
-      world.after(this.delay(), () => {
-        if (!isOpen || !line.isOnline()) return end()
-        const send = ({ response, token, data }: { response: string; token: number; data: unknown }) => {
-          const frame = writeResponseFrame(seal(toUtf8(JSON.stringify(data))), token, response)
-          hear(frame)
-          if (world.chance(this.weather.twice)) hear(frame)
-        }
-        server = core.connect({ device: core.findDevice(deviceId)!, sessionId }, { send, close: end })
-        ears.onOpen()
-        pulse()
-      })
-      return {
-        close: end,
-        send: (text) => {
-          const frame = readRequestFrame(String(text))
-          if (frame) this.inspect(frame.data)
-          const body = frame && readRequestBody(open(frame.data), frame)
-          if (body) world.after(this.delay(), () => (line.isOnline() ? void server?.request(frame.token, body) : end()))
-        },
-      }
+    return (_address, asker, ears) => {
+      const socket = new SocketLine(this, line, ears, asker)
+      this.sockets.push(socket)
+      return socket
     }
   }
 
   private async answer(path: string, form: FormData): Promise<HttpReply> {
     const text = (name: string) => String(form.get(name) ?? '')
     const device = this.core.findDevice(text(fields.deviceId))!
-    const { body } = readRequest(open(text(fields.data)))
+    const { body } = readRequest(fromBase64url(text(fields.data)))
     this.inspect(text(fields.data))
     try {
       const { payload, events } = await this.core.call(path, body, { device, sessionId: text(fields.sessionId) })
-      const data = seal(writeResponse(JSON.stringify(payload), this.world.time))
-      return reply({ code: 0, message: '', data }, events)
+      const data = toBase64url(writeResponse(JSON.stringify(payload), this.world.time))
+      return reply({ code: 0, message: '', data: { sign: 'server', data } }, events)
     } catch (error) {
       return reply({ code: -1, message: explain(error, path, this.core.server.world), data: {} }, {})
     }
   }
 
-  private inspect(sealed: string) {
-    const leak = /secret \d+/.exec(fromUtf8(open(sealed)))
+  /** Looks at what leaves a phone. */
+  inspect(sealed: string) {
+    const leak = /secret \d+/.exec(fromUtf8(fromBase64url(sealed)))
     if (leak) this.leaks.push(`${leak[0]} left its phone`)
   }
 
@@ -129,7 +92,8 @@ export class Network {
     if (!line.isOnline() || this.world.chance(this.weather.lost)) throw new Error('network error')
   }
 
-  private delay() {
+  /** How long a message travels. */
+  delay() {
     const { world, weather } = this
     return world.chance(weather.late) ? world.below(20_000) : 10 + world.below(300)
   }

@@ -13,6 +13,7 @@ import type { World } from './world.ts'
 export interface Saved extends Version {
   phone: Phone
   table: string
+  madeFrom?: Version
 }
 
 interface Options extends Member {
@@ -84,7 +85,7 @@ export class Phone {
     const database = this.startThread().startDatabase(this.surroundings(life), {
       path: this.path,
       live: () => this.live(life),
-      hearSaved: (table, version) => hearSaved({ phone: this, table, ...version }),
+      hearSaved: (table, version, madeFrom) => hearSaved({ phone: this, table, madeFrom, ...version }),
     })
     this.endDatabase = database.end
     const [mine, theirs] = localPorts()

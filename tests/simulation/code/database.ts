@@ -18,7 +18,7 @@ export interface Storage {
   /** Asked before each statement: the phone may die here. */
   live(): void
   /** Hears of each version that the user has saved, once it is on the disk. */
-  hearSaved(table: string, version: Version): void
+  hearSaved(table: string, version: Version, madeFrom?: Version): void
 }
 
 class MortalEngine extends NodeEngine {
@@ -80,7 +80,7 @@ class WatchedDatabase extends Database {
   private tell(write: RowWrite, before?: Version) {
     const version = this.see(write)!
     const isEdit = !before || version.word !== before.word || version.isDelete !== before.isDelete
-    if (isEdit) this.storage.hearSaved(write.collection, version)
+    if (isEdit) this.storage.hearSaved(write.collection, version, before)
   }
 
   private see({ collection, localId }: RowWrite) {
