@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
 import type { RowKey } from './row-keys.ts'
 
@@ -41,4 +42,9 @@ export class ScrollController {
   scrollToRow(key: RowKey) {
     this.view?.scrollToRow(key)
   }
+}
+
+/** Lends the list to whoever holds it, as long as its view is there. */
+export function useScrollController(controller: () => ScrollController | undefined, view: ScrollView) {
+  watch(controller, (current, _, onCleanup) => current && onCleanup(current.attach(view)), { immediate: true })
 }

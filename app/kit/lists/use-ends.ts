@@ -6,8 +6,8 @@ interface Ends {
   view: Readonly<ShallowRef<HTMLElement | null>>
   /** How many rows have their place. */
   length: () => number
-  earlier?: MoreRows
-  later?: MoreRows
+  earlier?: () => MoreRows | undefined
+  later: () => MoreRows | undefined
 }
 
 /** How near to an end further rows are asked for. */
@@ -18,18 +18,18 @@ export function useEnds({ view, length, earlier, later }: Ends) {
   function loadNearEnds() {
     if (!view.value) return
     const { scrollTop, scrollHeight, clientHeight } = view.value
-    if (scrollTop <= reach) earlier?.approach()
-    if (scrollHeight - scrollTop - clientHeight <= reach) later?.approach()
+    if (scrollTop <= reach) earlier?.()?.approach()
+    if (scrollHeight - scrollTop - clientHeight <= reach) later()?.approach()
   }
 
   /** What has come may not fill the screen yet; an answer without rows waits for the reader. */
-  let filled = -1
-  const isLoading = () => earlier?.state === 'loading' || later?.state === 'loading'
+  let filled: unknown[] = []
+  const isLoading = () => earlier?.()?.state === 'loading' || later()?.state === 'loading'
   watch(
-    () => [length(), isLoading()] as const,
-    async ([count]) => {
-      if (isLoading() || count === filled) return
-      filled = count
+    () => [length(), later(), isLoading()],
+    async ([count, source, isBusy]) => {
+      if (isBusy || (filled[0] === count && filled[1] === source)) return
+      filled = [count, source]
       await painted()
       loadNearEnds()
     },

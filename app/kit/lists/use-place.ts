@@ -62,7 +62,7 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   watch(
     () => [...rows()],
     (next, last) => {
-      const isReading = isOpenAtStart || Boolean(view.value?.scrollTop)
+      const isReading = isOpenAtStart || (view.value?.scrollTop ?? 0) > startMargin.value
       hasStartMoved.value = isReading && startMoves(next, last)
       const place = isReading && !hasStartMoved.value ? placeAmong(next) : undefined
       shown.value = next
