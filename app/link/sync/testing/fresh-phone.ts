@@ -27,7 +27,7 @@ export async function fetchAll(phone: string, code: string, count: number) {
   const start = performance.now()
   await UserSession.instance.login(session_id, await reply.shouldBind(DbUser, 'app_user_info'))
   const longestFrame = await watchFrames(async () => {
-    while ((await dbMenstruations.where().count()) < count) await new Promise((done) => setTimeout(done, 50))
+    while ((await dbMenstruations.where().count()) < count) await new Promise((done) => setTimeout(done, 250))
   })
   return { time: performance.now() - start, longestFrame }
 }
