@@ -7,7 +7,7 @@ import { followBackButton } from '#app/kit/navigation/back-button.ts'
 import { goToStart } from '#app/kit/navigation/routes.ts'
 import { showLaunchNotice, startAgain } from './launch-notice.ts'
 import { openRoutes } from './routes.ts'
-import { steps } from './steps.ts'
+import { steps, stepsAfterwards } from './steps.ts'
 import './launch-notice.css'
 
 /** Brings the app up; the launch screen stays until the first page is painted. */
@@ -17,6 +17,7 @@ export async function start() {
     for (const step of steps) await step()
     await showFirstPage()
     document.querySelector('#launch')?.remove()
+    for (const step of stepsAfterwards) step()
   } catch (error) {
     debugLog('The app could not start', { error, tag: 'start' })
     showLaunchNotice(`没能打开：${error instanceof Error ? error.message : error}`, startAgain)

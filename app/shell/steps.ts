@@ -28,22 +28,24 @@ function greetServer() {
   void JpushService.instance.start()
 }
 
+/** Threads and calls that would take the processor from the first page: they start when it is there. */
+export const stepsAfterwards: (() => unknown)[] = []
+
 /** What must stand before the first page. Each step waits for the one before it; a failure stops the start. */
 export const steps: (() => unknown)[] = [
   () => temporalReady,
-  openDatabase,
+  () => Promise.all([openDatabase(), files.open()]),
   openMirrors,
   () => setComputeWorker(startWorker),
-  () => files.open(),
   openSession,
   followTheme,
   openLock,
   () => setCalendarSource(userCalendars),
   requireMainCalendar,
   openRecordServices,
-  openSync,
+  () => openSync((start) => stepsAfterwards.push(start)),
   followFixedTags,
   initApps,
-  greetServer,
+  () => stepsAfterwards.push(greetServer),
   () => setNotices(pageNotices),
 ]

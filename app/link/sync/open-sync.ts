@@ -5,9 +5,16 @@ import { DataUpgrade } from './data-upgrade.ts'
 import { receiveServerEvent, receiveUpdateTableResponse } from './pushes.ts'
 import { UploadSpawn } from './upload-spawn.ts'
 
-/** From now on this phone and the server are kept in step; the session must be open. */
-export function openSync() {
+/**
+ * From now on this phone and the server are kept in step; the session must be open. What the server sends is heard
+ * at once; the rest, which keeps the processor busy, begins when `later` runs it.
+ */
+export function openSync(later = (start: () => void) => start()) {
   listenerSyncData({ receiveServerEvent, receiveUpdateTableResponse })
+  later(startSync)
+}
+
+function startSync() {
   UploadSpawn.ensureInitialized()
   const upgrade = new DataUpgrade()
   eventBus.on(WebSocketStatusChange, () => upgrade.check())
