@@ -1,6 +1,6 @@
 import { decode, encode } from './codec.ts'
 import type { Engine, SqlValue } from './engine.ts'
-import { createRow, type RowValues } from './row-values.ts'
+import type { RowValues } from './row-values.ts'
 import type { Column, Schema } from './schema.ts'
 import { elementsTable, quote } from './sql.ts'
 import { isStored } from './tables.ts'
@@ -80,9 +80,11 @@ export class RowTables {
   }
 }
 
+/** The getters see the columns alone: a whole object would cost more than writing the row. */
 function derive(schema: Schema, values: RowValues): Cell[] {
   const derived = schema.columns.filter(({ isDerived }) => isDerived)
   if (derived.length === 0) return []
-  const row = createRow(schema, values) as unknown as Record<string, unknown>
+  const row = Object.create(schema.type.prototype) as Record<string, unknown>
+  schema.fields.forEach(({ name, kind }, index) => (row[name] = decode(kind, values[index + 1]!)))
   return derived.map((column) => [column, encode(column, row[column.name])])
 }
