@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite'
+import { defineConfig, type HtmlTagDescriptor, type Plugin, type Rolldown } from 'vite'
 
 /** The launch screen shows the icon before anything else has arrived. */
 const launchIcon: Plugin = {
@@ -8,23 +8,28 @@ const launchIcon: Plugin = {
   transformIndexHtml: (page) => page.replace('<!-- icon -->', readFileSync('public/assets/app/icon.svg', 'utf8')),
 }
 
-const preload = (file: string): HtmlTagDescriptor => ({
-  tag: 'link',
-  attrs: { rel: 'modulepreload', href: `/${file}`, crossorigin: true },
-})
-
 /** What every start needs is fetched beside the first script, not after it. */
 const loadTogether: Plugin = {
   name: 'load-together',
   transformIndexHtml: {
     order: 'post',
-    handler(_, { bundle = {} }) {
-      const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-      const isDoorTo = ({ moduleIds }: (typeof chunks)[number]) => moduleIds.length === 0
-      return chunks.filter((chunk) => /^(start|home)$/.test(chunk.name) || isDoorTo(chunk)).map(({ fileName }) => preload(fileName))
-    },
+    handler: (_, { bundle = {} }) =>
+      Object.values(bundle)
+        .filter((file) => file.type === 'chunk' && isOfStart(file))
+        .map(({ fileName }) => preload(`/${fileName}`)),
   },
 }
+
+/** After the first script: that one starts the database. */
+const preload = (href: string): HtmlTagDescriptor => ({
+  tag: 'link',
+  attrs: { rel: 'modulepreload', href, crossorigin: true },
+  injectTo: 'head',
+})
+
+/** Chunks without modules of their own only lead to the others. */
+const isOfStart = ({ name, moduleIds }: Rolldown.OutputChunk) =>
+  name === 'start' || name === 'home' || moduleIds.length === 0
 
 const checks = { pluginTimings: false }
 
@@ -42,6 +47,7 @@ export default defineConfig({
       output: {
         entryFileNames: ({ name }) => (name === 'service-worker' ? '[name].js' : 'code/[name]-[hash].js'),
         codeSplitting: {
+          // A few files that arrive together, in place of a hundred.
           groups: [
             { name: 'first', test: /database-thread|preload-helper/, priority: 3 },
             { name: 'start', test: /app\/shell\/main\.ts/, priority: 2 },

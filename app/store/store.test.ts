@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openLocalStore, type LocalStore } from './local-store.ts'
-import { defineProcedure } from './procedure.ts'
+import { defineProcedure, NotYet } from './procedure.ts'
 import { Store } from './store.ts'
 import { diaries, Diary } from './testing/diary.ts'
 
@@ -99,6 +99,21 @@ const failHalfway = defineProcedure('failHalfway', (tx, localId: number) => {
   tx.put(Diary.of({ title: 'half' }))
   tx.remove(diaries, [localId])
   throw new Error('half way')
+})
+
+test('a write that needs something not yet loaded happens once, when that is there; reads go on', async () => {
+  const loaded = Promise.withResolvers<void>()
+  let isLoaded = false
+  const write = defineProcedure('writeWhenLoaded', (tx) => {
+    tx.put(Diary.of({ title: 'late' }))
+    if (!isLoaded) throw new NotYet(loaded.promise)
+  })
+  const written = write(undefined)
+  expect(await diaries.where().count()).toBe(0)
+  isLoaded = true
+  loaded.resolve()
+  await written
+  expect(await diaries.where().count()).toBe(1)
 })
 
 test('a silent commit wakes no watcher but refreshes every object', async () => {

@@ -1,17 +1,24 @@
+import { existsSync, statSync } from 'node:fs'
 import { openPhone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
 
+/** By the sizes of the served files: the browser may have kept some. */
 export async function measure(): Promise<Figure[]> {
   const phone = await openPhone(await startSystem())
-  const scripts: Promise<number>[] = []
-  phone.page.on('response', (response) => {
-    const size = async () => (await response.request().sizes()).responseBodySize
-    if (new URL(response.url()).pathname.endsWith('.js')) scripts.push(size())
+  await phone.page.evaluate(() => navigator.serviceWorker.ready.then((worker) => worker.unregister()))
+  const scripts = new Set<string>()
+  phone.page.on('request', (request) => {
+    const { pathname } = new URL(request.url())
+    if (pathname.endsWith('.js') && pathname !== '/service-worker.js') scripts.add(pathname)
   })
-  await phone.page.evaluate(() => navigator.serviceWorker.getRegistration().then((kept) => kept?.unregister()))
   await phone.page.reload()
   await phone.page.locator('#launch').waitFor({ state: 'detached' })
-  const bytes = (await Promise.all(scripts)).reduce((sum, size) => sum + size, 0)
-  return [{ name: 'script before the first page, compressed', unit: 'KB', value: bytes / 1000, goal: 300 }]
+  const value = [...scripts].reduce((sum, path) => sum + compressedSize(path), 0) / 1000
+  return [{ name: 'script before the first page, compressed', unit: 'KB', value, goal: 300 }]
+}
+
+function compressedSize(path: string) {
+  const file = `${process.env.APP_DIR}${path}`
+  return statSync(existsSync(`${file}.br`) ? `${file}.br` : file).size
 }

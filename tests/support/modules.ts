@@ -19,7 +19,7 @@ export async function openModule<Module>(path: string, options?: { alone?: boole
 }
 
 /** Serves the sources behind an empty page. Nothing is bundled beforehand, so that no page reloads in a test. */
-async function serveModules() {
+export async function serveModules() {
   const server = await createServer({
     appType: 'custom',
     logLevel: 'warn',
