@@ -1,0 +1,187 @@
+import type { CDPSession } from 'playwright-core'
+import { readSmsCode } from '#server/testing/smsCode.ts'
+import { logIn, passGuide, press, publish } from '#tests/journeys/entrance.ts'
+import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+import { people } from '../../scripts/demo/family.ts'
+import { fillServer } from '../../scripts/demo/fill.ts'
+import type { Figure } from './figure.ts'
+
+interface Watching {
+  /** When the first card was painted. */
+  painted?: number
+  longestFrame: number
+  touched: Set<string>
+}
+
+declare const watching: Watching
+
+/** The first home page with a family's records, on a phone four times slower than this machine. */
+export async function measure(count = Number(process.env.RECORDS ?? 100_000)): Promise<Figure[]> {
+  const start = { few: await timeOfStart(await openDiary(100)), many: 0 }
+  const phone = await openDiary(count)
+  start.many = await timeOfStart(phone)
+  const [sent, longestFrame, touched] = await sendOne(phone)
+  return [
+    { name: "start to today's cards", unit: 'ms', value: start.many, goal: 2500 },
+    { name: 'the same, not with 100 records', unit: 'ms', value: start.many, baseline: start.few, goal: 1.2 },
+    { name: '"send" to the card on the screen', unit: 'ms', value: sent, goal: 100 },
+    { name: 'cards redrawn while the assistant writes', unit: '', value: touched, goal: 1 },
+    { name: 'longest frame meanwhile', unit: 'ms', value: longestFrame, goal: 50 },
+    ...(await walkThroughYear(phone)),
+  ]
+}
+
+/** A phone that has all the records of a family, and one of today. */
+async function openDiary(count: number) {
+  const system = await startSystem()
+  const readCode = (mobile: string) => readSmsCode(system.dataDir, mobile)
+  await fillServer({ address: `http://localhost:${system.port}`, readCode, count, seed: 1 })
+  await system.smsCode(people.mother.phone)
+  const phone = await openPhone(system)
+  const isStill = followSync(phone)
+  await passGuide(phone)
+  await logIn(phone, system, people.mother.phone)
+  await isStill()
+  await publish(phone, '今天的第一句')
+  await phone.page.getByText('我记下了').waitFor()
+  await phone.page.addInitScript(watch)
+  return phone
+}
+
+/** Waits until the phone has asked for nothing for a while. */
+function followSync({ page }: Phone) {
+  let last = Date.now()
+  page.on('response', () => (last = Date.now()))
+  return async () => {
+    while (Date.now() - last < 15_000) await page.waitForTimeout(1000)
+  }
+}
+
+function watch() {
+  const watching: Watching = { longestFrame: 0, touched: new Set() }
+  let last = performance.now()
+  requestAnimationFrame(function frame(now) {
+    if (document.querySelector('article')) watching.painted ??= now
+    watching.longestFrame = Math.max(watching.longestFrame, now - last)
+    last = now
+    requestAnimationFrame(frame)
+  })
+  Object.assign(window, { watching })
+}
+
+async function slowDown({ page }: Phone) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  return session
+}
+
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]!
+
+async function timeOfStart(phone: Phone) {
+  await slowDown(phone)
+  const times: number[] = []
+  for (let run = 0; run < 5; run++) {
+    await phone.page.reload()
+    await phone.page.getByRole('article').first().waitFor()
+    times.push(await phone.page.evaluate(() => watching.painted!))
+  }
+  return median(times)
+}
+
+/** Milliseconds to the card, then the longest frame and the cards touched while the assistant writes into it. */
+async function sendOne(phone: Phone) {
+  const text = '带宝宝去公园喂鱼，水面上都是小圈圈'
+  await phone.page.getByRole('textbox').fill(text)
+  const sent = await phone.page.evaluate(timeToCard, text)
+  const card = phone.page.getByRole('article').filter({ hasText: text })
+  await card.getByText('测试').waitFor()
+  await phone.page.evaluate(noteTouched)
+  await card.getByText('我记下了').waitFor()
+  const [frame, touched] = await phone.page.evaluate(() => [watching.longestFrame, watching.touched.size])
+  return [sent, frame!, touched!] as const
+}
+
+function timeToCard(text: string) {
+  const start = performance.now()
+  document.querySelector<HTMLElement>('[aria-label=发送]')!.click()
+  return new Promise<number>((done) => {
+    requestAnimationFrame(function look() {
+      const isThere = [...document.querySelectorAll('article')].some((card) => card.textContent!.includes(text))
+      if (isThere) setTimeout(() => done(performance.now() - start))
+      else requestAnimationFrame(look)
+    })
+  })
+}
+
+function noteTouched() {
+  watching.longestFrame = 0
+  const cardOf = ({ target }: MutationRecord) => target.parentElement?.closest('article')?.querySelector('p')
+  const note = (changes: MutationRecord[]) => {
+    for (const change of changes) watching.touched.add(cardOf(change)?.textContent ?? 'the page')
+  }
+  const what = { subtree: true, childList: true, characterData: true }
+  for (const card of document.querySelectorAll('article')) new MutationObserver(note).observe(card, what)
+}
+
+/** The days of a year are looked at, back from today, and then today again. */
+async function walkThroughYear(phone: Phone): Promise<Figure[]> {
+  const session = await slowDown(phone)
+  await press(phone, '选择日期')
+  await phone.page.waitForTimeout(1000)
+  const times = await phone.page.evaluate(chooseDays)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  // By then the browser has compiled what it will need.
+  await lookBack(phone, 4)
+  const before = await memoryOf(session)
+  await lookBack(phone, 52)
+  await press(phone, '返回今天')
+  await phone.page.waitForTimeout(1000)
+  const after = await memoryOf(session)
+  return [
+    { name: 'another day chosen to its cards', unit: 'ms', value: median(times), goal: 100 },
+    { name: 'memory after a year of days and back', unit: 'MB', value: after, baseline: before, goal: 1.2 },
+  ]
+}
+
+async function memoryOf(session: CDPSession) {
+  for (let time = 0; time < 3; time++) await session.send('HeapProfiler.collectGarbage')
+  return (await session.send('Runtime.getHeapUsage')).usedSize / 1_000_000
+}
+
+async function lookBack(phone: Phone, weeks: number) {
+  for (let week = 0; week < weeks; week++) {
+    await turnWeekBack(phone)
+    await phone.page.evaluate(chooseDays)
+  }
+}
+
+async function turnWeekBack({ page }: Phone) {
+  const { x, y } = (await page.getByRole('button', { name: /^\d+月\d+日/ }).nth(3).boundingBox())!
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x + 150, y, { steps: 5 })
+  await page.mouse.up()
+  await page.waitForTimeout(400)
+}
+
+/** Taps the days of the week in view, one after another; milliseconds until each one's cards were painted. */
+async function chooseDays() {
+  const days = [...document.querySelectorAll<HTMLElement>('[aria-label*=有记录]')].filter((day) => day.checkVisibility() && !day.closest('[inert]'))
+  const times: number[] = []
+  for (const day of days.reverse()) {
+    const before = document.querySelector('article')
+    const start = performance.now()
+    day.click()
+    await new Promise<void>((done) => {
+      requestAnimationFrame(function look() {
+        const isThere = !before?.isConnected && document.querySelector('article')
+        if (isThere || performance.now() - start > 1000) setTimeout(done)
+        else requestAnimationFrame(look)
+      })
+    })
+    times.push(performance.now() - start)
+    await new Promise((done) => setTimeout(done, 200))
+  }
+  return times
+}
