@@ -38,21 +38,31 @@ function judgeRow(seen: Seen[], history: Saved[]) {
   if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
-  const isStanding = lastOf(history).some((version) => isSame(version, first))
-  return isStanding ? undefined : 'the last version is lost'
+  return mayStand(first, history) ? undefined : 'the last version is lost'
 }
 
 /**
  * Of versions that nobody replaced knowingly the latest must stand, since a phone dates an edit after the version it
- * was made from; some times are equal.
+ * was made from; some times are equal. Deleting a row and bringing it back may or may not count as an edit.
  */
+function mayStand(version: Version, history: Saved[]) {
+  const isReturn = (saved: Saved, index: number) => history.slice(0, index).some((earlier) => isSame(earlier, saved))
+  const edits = history.filter((saved, index) => !isReturn(saved, index))
+  return [history, edits].some((versions) => lastOf(versions).some((last) => isSame(last, version)))
+}
+
 function lastOf(history: Saved[]) {
-  const isReplaced = (version: Saved) => history.some(({ madeFrom }) => madeFrom && isSame(madeFrom, version))
-  const left = history.filter((version) => !isReplaced(version))
+  const isReplaced = (version: Saved, index: number) => history.some((next, at) => isMadeFrom(next, version, at > index))
+  const left = history.filter((version, index) => !isReplaced(version, index))
   const versions = left.length ? left : history
   const latest = versions.map(({ updatedAt }) => updatedAt).sort().at(-1)
   return versions.filter(({ updatedAt }) => updatedAt === latest)
 }
+
+const isMadeFrom = ({ madeFrom, phone }: Saved, version: Saved, isLater: boolean) =>
+  madeFrom !== undefined &&
+  isSame(madeFrom, version) &&
+  (madeFrom.updatedAt === version.updatedAt || (isLater && phone === version.phone))
 
 const isSame = (one: Version, other: Version) => one.word === other.word && one.isDelete === other.isDelete
 
