@@ -1,8 +1,8 @@
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
 import type { Figure } from './figure.ts'
 
-/** Pixels that the list is moved in each frame: faster than any thumb. */
-const step = 300
+/** Pixels that the strongest flick of a thumb moves a list in one frame. */
+const step = 130
 
 /** Scrolls 5,000 cards to the end and back, on a phone six times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
