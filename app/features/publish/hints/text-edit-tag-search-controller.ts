@@ -5,6 +5,7 @@ import { getAllThemes } from '#app/data/tag/notes-pages.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import type { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { or } from '#app/store/condition.ts'
+import { liveQuery } from '#app/store/live-query.ts'
 
 const pause = 300
 
@@ -14,7 +15,6 @@ export class TextEditTagSearchController extends BaseController {
   /** Empty as long as the themes are offered. */
   results: readonly string[] = []
   readonly textController: QnRichTextEditingController
-  private written: readonly string[] = []
   private cancelSearch: Cancel = () => {}
 
   constructor(textController: QnRichTextEditingController) {
@@ -36,15 +36,14 @@ export class TextEditTagSearchController extends BaseController {
 
   private hear(tags: string[]) {
     this.cancelSearch()
-    this.written = tags
     if (tags.length) this.cancelSearch = clock.after(pause, () => this.search(tags))
     else this.results = []
   }
 
-  /** An answer about a text that has changed since is dropped. */
-  private async search(tags: readonly string[]) {
-    const names = await findNames(this.currentCalendar.uuid, tags.map((tag) => tag.slice(1)))
-    if (this.written === tags) this.results = names
+  /** Tags that are still on their way from the server are offered as soon as they are here. */
+  private search(tags: readonly string[]) {
+    const find = () => findNames(this.currentCalendar.uuid, tags.map((tag) => tag.slice(1)))
+    this.cancelSearch = liveQuery([dbTags], find, (names) => (this.results = names))
   }
 }
 
