@@ -71,5 +71,6 @@ test('clearing keeps zero and the empty text', () => {
 test('merging goes into maps and leaves its inputs alone', () => {
   const base = { a: { x: 1, y: 2 }, list: [1, 2] }
   expect(deepMerge(base, { a: { y: 3 }, b: 4, list: [3] })).toEqual({ a: { x: 1, y: 3 }, b: 4, list: [3] })
+  expect(writeJson(deepMerge({ weight: real(3) }, { weight: real(4) }))).toBe('{"weight":4.0}')
   expect(base).toEqual({ a: { x: 1, y: 2 }, list: [1, 2] })
 })

@@ -30,8 +30,9 @@ const keepReal = (_key: string, value: unknown) =>
 
 const { rawJSON: rawJson } = JSON as unknown as { rawJSON(text: string): unknown }
 
+/** Marked reals are objects too, but not maps. */
 export const isJsonMap = (value: unknown): value is JsonMap =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+  typeof value === 'object' && value !== null && !Array.isArray(value) && !(value instanceof Number)
 
 // Each of these reads one value leniently and gives undefined where there is nothing of its kind.
 
