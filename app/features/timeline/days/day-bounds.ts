@@ -19,9 +19,3 @@ export function currentDay(): Day {
   const day = today()
   return now() < boundsOf(day)[0] ? add(day, { days: -1 }) : day
 }
-
-/** The date of what is written now on the page of a day. */
-export function dateOnPage(day: Day): Day {
-  const end = endOfDay()
-  return end && now().slice(10) < end ? add(day, { days: 1 }) : day
-}

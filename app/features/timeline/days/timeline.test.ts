@@ -106,7 +106,7 @@ test('for those who go to bed late the day ends later', async () => {
   await arrive('昨晚', `${today} 03:00`)
   await clock.advance(7 * hour)
   await shows({ [today]: ['还没睡', '刚醒'], [yesterday]: ['刚醒', '昨晚'] })
-  expect(timeline.selectedDay).toBe(today)
+  expect(timeline).toMatchObject({ selectedDay: today, date: tomorrow })
   await clock.advance(2 * hour)
   expect(timeline.selectedDay).toBe(tomorrow)
 })

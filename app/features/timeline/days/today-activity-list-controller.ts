@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
 import { toEnum } from '#app/base/enums.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { add, millisecondsBetween, now, type Day } from '#app/base/time.ts'
+import { add, dayEnd, millisecondsBetween, now, today, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { AddBigEventRecordLog, EventPinChangeMenstruation } from '#app/data/menstruation/record-events.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -21,8 +21,9 @@ const newness = 3000
 
 /** Holds the records of the day that is shown, of its neighbours and of today, by their dates. */
 export class TodayActivityListController extends BaseController {
-  /** The day that is still going on. */
+  /** The day that is still going on: for those who go to bed late it outlasts its date. */
   today = currentDay()
+  date = today()
   isGoingHome = false
   private readonly days = shallowReactive(new Map<Day, DayRecords>())
   private pinned?: DayRecords
@@ -69,10 +70,6 @@ export class TodayActivityListController extends BaseController {
     return this.days.get(day)
   }
 
-  scrollToTop() {
-    this.getDay(this.selectedDay)?.scroll.scrollToTop()
-  }
-
   async onToDay() {
     this.isGoingHome = true
     this.selectedDay = this.today
@@ -82,11 +79,12 @@ export class TodayActivityListController extends BaseController {
 
   /** After midnight today's page is that of the new day, also under the eyes of the reader. */
   checkNow() {
-    const today = currentDay()
-    if (today === this.today) return
+    this.date = today()
+    const day = currentDay()
+    if (day === this.today) return
     const wasShown = this.selectedDay === this.today
-    this.today = today
-    if (wasShown) this.selectedDay = today
+    this.today = day
+    if (wasShown) this.selectedDay = day
     else void this.openDays()
   }
 
@@ -103,8 +101,8 @@ export class TodayActivityListController extends BaseController {
     this.checkNow()
     this.readAgain()
     this.cancelMidnight()
-    const [, end] = boundsOf(this.today)
-    const rest = Math.max(millisecondsBetween(now(), end), 0)
+    const [next] = [boundsOf(this.today)[1], dayEnd(this.date)].sort()
+    const rest = Math.max(millisecondsBetween(now(), next!), 0)
     this.cancelMidnight = clock.after(rest + 1000, () => this.followEndOfDay())
   }
 

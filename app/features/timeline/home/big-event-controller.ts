@@ -1,9 +1,10 @@
+import { add } from '#app/base/time.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
-import { currentDay, dateOnPage } from '../days/day-bounds.ts'
+import { currentDay } from '../days/day-bounds.ts'
 import { TodayActivityListController } from '../days/today-activity-list-controller.ts'
 import { openGrowthTasks } from '../open-pages.ts'
 
@@ -21,7 +22,8 @@ export class BigEventController extends BaseController {
 
   /** What is written now is filed under this date, and so shows on the page that the user sees. */
   get publishDate() {
-    return dateOnPage(this.selectedDay)
+    const { date, today } = this.timeline!
+    return date === today ? this.selectedDay : add(this.selectedDay, { days: 1 })
   }
 
   get isToday() {
