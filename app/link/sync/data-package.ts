@@ -13,7 +13,10 @@ export async function importPackage(url: string) {
   const zip = await downloadPackage(url)
   const whole = new Map<string, number>()
   const broken = new Set<string>()
-  for (const name of entriesOf(zip)) await importEntry(unzipSync(zip, { filter: (file) => file.name === name })[name]!, whole, broken)
+  for (const name of entriesOf(zip)) {
+    const entry = unzipSync(zip, { filter: (file) => file.name === name })[name]!
+    await importEntry(entry, whole, broken)
+  }
   for (const [table, lastId] of whole)
     if (!broken.has(table)) await mergeBatch({ table, data: [] }, { position: positionOf(table, lastId), silent: true })
   if (broken.size) throw new Error('数据包已损坏')

@@ -1,10 +1,10 @@
 import { writeJson, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
-import { now } from '#app/base/time.ts'
+import { now, type WallTime } from '#app/base/time.ts'
 import { notifySkipSync } from '#app/data/record/event-skip-sync-items.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import type { Query } from '#app/store/query.ts'
-import { limits } from '#protocol/names.ts'
+import { limits, syncTables } from '#protocol/names.ts'
 import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
 import { maySend, wireOf } from './private-records.ts'
 import { settleRows } from './settle-rows.ts'
@@ -18,14 +18,23 @@ export interface SentRow {
   json: JsonMap
 }
 
-const waiting = (table: string) =>
+const dirty = (table: string) =>
   uploadTable(table)
     .where({ isSync: false, isPermanentSync: false })
-    .where(({ syncAt }) => syncAt.below(now()), ...maySend(table))
+    .where(...maySend(table))
+
+const waiting = (table: string) => dirty(table).where(({ syncAt }) => syncAt.below(now()))
 
 /** Whether any of these rows waits for its upload. */
 export async function hasDue(table: string, localIds: number[]) {
   return (await waiting(table).where(({ localId }) => localId.isIn(localIds)).count()) > 0
+}
+
+/** When the next of those rows may go up that are to wait: a deletion can be taken back for some seconds. */
+export async function nextDueTime(): Promise<WallTime | undefined> {
+  const postponed = syncTables.map((table) => dirty(table).where(({ syncAt }) => syncAt.atLeast(now())))
+  const times = await Promise.all(postponed.map((rows) => rows.min('syncAt')))
+  return times.filter((time) => time !== undefined).sort()[0]
 }
 
 /** The oldest rows that wait for their upload. */
@@ -41,8 +50,10 @@ export async function refusedRows(table: string): Promise<SentRow[]> {
   return collect(refused, async () => true)
 }
 
+type CanSync = (row: SyncDbInterface) => Promise<boolean>
+
 /** Looks behind rows that can't go up, so that they never hold up the others. */
-async function collect(query: Query<SyncDbInterface, UploadColumns>, canSync: (row: SyncDbInterface) => Promise<boolean>) {
+async function collect(query: Query<SyncDbInterface, UploadColumns>, canSync: CanSync) {
   const due: SentRow[] = []
   const skipped: SyncDbInterface[] = []
   for (let last = 0, isMore = true; isMore && due.length < limits.uploadRows; ) {
@@ -59,7 +70,7 @@ async function collect(query: Query<SyncDbInterface, UploadColumns>, canSync: (r
   return due
 }
 
-async function ask(row: SyncDbInterface, canSync: (row: SyncDbInterface) => Promise<boolean>) {
+async function ask(row: SyncDbInterface, canSync: CanSync) {
   try {
     return await canSync(row)
   } catch (error) {

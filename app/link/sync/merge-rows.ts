@@ -29,7 +29,8 @@ export interface Merged {
 }
 
 /** Joins versions from the server with the stored rows. */
-export const mergeRows = defineProcedure('mergeRows', (tx, { table, rows, road, position, unreadable = [] }: Arrived): Merged => {
+export const mergeRows = defineProcedure('mergeRows', (tx, arrived: Arrived): Merged => {
+  const { table, rows, road, position, unreadable = [] } = arrived
   const collection = collectionNamed(table) as unknown as SyncCollection
   const stored = new StoredRows(tx, collection, rows)
   const merged: Merged = { localIds: [], isSetBack: false }

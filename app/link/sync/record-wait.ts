@@ -10,7 +10,8 @@ const mostRequests = 11
 
 /** The server is working on records: asks for them until they are here. */
 export async function waitForRecords(awaited: unknown) {
-  const rows = Object.entries(toMap(awaited) ?? {}).filter(([table]) => (syncTables as readonly string[]).includes(table))
+  const isSynced = ([table]: [string, unknown]) => (syncTables as readonly string[]).includes(table)
+  const rows = Object.entries(toMap(awaited) ?? {}).filter(isSynced)
   try {
     for (let request = 0; request < mostRequests && (await isMissing(rows)); request++) await fetchNews()
   } catch (error) {

@@ -37,7 +37,8 @@ function settle(
   else if (version.updatedAt !== sentAt) replace(tx, stored, version)
   else {
     const { remoteId, calendarId } = version
-    tx.put(Object.assign(stored, { remoteId, calendarId, isSync: true, isError: false, error: undefined, syncAt: undefined }))
+    const accepted = { isSync: true, isError: false, error: undefined, syncAt: undefined }
+    tx.put(Object.assign(stored, { remoteId, calendarId, ...accepted }))
   }
   return stored.localId
 }

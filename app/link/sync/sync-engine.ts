@@ -4,16 +4,17 @@ import { eventBus } from '#app/base/events.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { isLogin } from '#app/base/login.ts'
+import { millisecondsBetween, now } from '#app/base/time.ts'
 import { collectionNamed } from '#app/store/collection.ts'
 import type { Change } from '#app/store/protocol.ts'
 import { syncTables } from '#protocol/names.ts'
 import { isDataSyncOn, readDataVersion } from './data-state.ts'
 import { downloadChanges } from './download.ts'
+import { hasDue, nextDueTime } from './due-rows.ts'
 import { fileSync } from './file-sync.ts'
 import { Passes } from './passes.ts'
 import { waitForRecords } from './record-wait.ts'
 import { retrySetAside } from './retry-set-aside.ts'
-import { hasDue } from './due-rows.ts'
 import { uploadDue, uploadRefused } from './upload.ts'
 
 /** The name under which the worker writes; its own changes start no pass. */
@@ -31,13 +32,13 @@ export class SyncEngine extends Lifetime {
   private isStopped = false
   private isReady = false
   private failures = 0
-  private cancelRetry: Cancel = () => {}
+  private cancelNext: Cancel = () => {}
 
   start() {
     void retrySetAside()
     for (const table of syncTables) this.own(collectionNamed(table).watch((change) => this.hear(change)))
     this.own(clock.every(period, () => void this.syncIfOn()))
-    this.own(eventBus.on(ServerEvent, ({ type, data }) => type === ServerEventType.waitVoiceRecord && waitForRecords(data)))
+    this.own(eventBus.on(ServerEvent, hearServer))
     this.own(fileSync().uploadWaiting(() => !this.isStopped && !this.passes.isRunning))
     return this.syncIfOn()
   }
@@ -62,7 +63,9 @@ export class SyncEngine extends Lifetime {
   }
 
   private async hear({ origin, collection, put }: Change) {
-    if (origin !== syncThread && (await hasDue(collection, put))) await this.syncIfOn()
+    if (origin === syncThread) return
+    if (await hasDue(collection, put)) await this.syncIfOn()
+    else await this.awaitNext()
   }
 
   private async syncIfOn() {
@@ -73,8 +76,18 @@ export class SyncEngine extends Lifetime {
     if (!(await this.maySync())) return
     const isWhole = [await succeeds(downloadChanges), await succeeds(uploadDue), await succeeds(fetchPhotos)]
     this.failures = isWhole.includes(false) ? this.failures + 1 : 0
-    this.cancelRetry()
-    if (this.failures) this.cancelRetry = clock.after(pauseAfter(this.failures), () => void this.syncIfOn())
+    if (this.failures) this.comeBack(pauseAfter(this.failures))
+    else await this.awaitNext()
+  }
+
+  private async awaitNext() {
+    const next = await nextDueTime()
+    if (next && !this.failures) this.comeBack(Math.min(millisecondsBetween(now(), next) + 1, period))
+  }
+
+  private comeBack(pause: number) {
+    this.cancelNext()
+    this.cancelNext = clock.after(pause, () => void this.syncIfOn())
   }
 
   private async maySync() {
@@ -83,6 +96,8 @@ export class SyncEngine extends Lifetime {
     return this.isReady
   }
 }
+
+const hearServer = ({ type, data }: ServerEvent) => type === ServerEventType.waitVoiceRecord && waitForRecords(data)
 
 async function fetchPhotos() {
   while (await fileSync().syncPhotos()) await clock.sleep(betweenPhotos)
