@@ -46,15 +46,15 @@ function judgeRow(seen: Seen[], history: Saved[]) {
  * was made from; some times are equal. Deleting a row and bringing it back may or may not count as an edit.
  */
 function mayStand(version: Version, history: Saved[]) {
-  const isReturn = (saved: Saved, index: number) => history.slice(0, index).some((earlier) => isSame(earlier, saved))
-  const edits = history.filter((saved, index) => !isReturn(saved, index))
-  return [history, edits].some((versions) => lastOf(versions).some((last) => isSame(last, version)))
+  const isReplaced = (saved: Saved, index: number) => history.some((next, at) => isMadeFrom(next, saved, at > index))
+  const isReturn = (saved: Saved) => history.findIndex((earlier) => isSame(earlier, saved)) < history.indexOf(saved)
+  const left = history.filter((saved, index) => !isReplaced(saved, index))
+  const edits = left.filter((saved) => !isReturn(saved))
+  const last = [left, edits].flatMap((versions) => latestOf(versions.length ? versions : history))
+  return last.some((saved) => isSame(saved, version))
 }
 
-function lastOf(history: Saved[]) {
-  const isReplaced = (version: Saved, index: number) => history.some((next, at) => isMadeFrom(next, version, at > index))
-  const left = history.filter((version, index) => !isReplaced(version, index))
-  const versions = left.length ? left : history
+function latestOf(versions: Saved[]) {
   const latest = versions.map(({ updatedAt }) => updatedAt).sort().at(-1)
   return versions.filter(({ updatedAt }) => updatedAt === latest)
 }
