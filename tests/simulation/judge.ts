@@ -41,20 +41,22 @@ function judgeRow(seen: Seen[], history: Saved[]) {
   return mayStand(first, history) ? undefined : 'the last version is lost'
 }
 
+type IsReplaced = (version: Saved, index: number) => boolean
+
 /**
  * Of versions that nobody replaced knowingly the latest must stand, since a phone dates an edit after the version it
- * was made from; some times are equal. Deleting a row and bringing it back may or may not count as an edit.
+ * was made from; some times are equal. Whoever writes what is there already, such as a second deletion, may count or not.
  */
 function mayStand(version: Version, history: Saved[]) {
-  const isReplaced = (saved: Saved, index: number) => history.some((next, at) => isMadeFrom(next, saved, at > index))
-  const isReturn = (saved: Saved) => history.findIndex((earlier) => isSame(earlier, saved)) < history.indexOf(saved)
-  const left = history.filter((saved, index) => !isReplaced(saved, index))
-  const edits = left.filter((saved) => !isReturn(saved))
-  const last = [left, edits].flatMap((versions) => latestOf(versions.length ? versions : history))
+  const isReplaced: IsReplaced = (saved, index) => history.some((next, at) => isMadeFrom(next, saved, at > index))
+  const isOutdated: IsReplaced = (saved) => history.some(({ madeFrom }) => madeFrom && isSame(madeFrom, saved))
+  const last = [isReplaced, isOutdated].flatMap((isGone) => latestOf(history, isGone))
   return last.some((saved) => isSame(saved, version))
 }
 
-function latestOf(versions: Saved[]) {
+function latestOf(history: Saved[], isGone: IsReplaced) {
+  const left = history.filter((version, index) => !isGone(version, index))
+  const versions = left.length ? left : history
   const latest = versions.map(({ updatedAt }) => updatedAt).sort().at(-1)
   return versions.filter(({ updatedAt }) => updatedAt === latest)
 }
