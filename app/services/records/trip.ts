@@ -61,10 +61,12 @@ export class Trip {
   }
 
   /** The uploader takes the record, and offers it again if it still wants the assistant. */
-  async turnBack() {
+  async turnBack(): Promise<unknown> {
     this.end()
-    if (this.isAtServer) clock.after(longestAnalysis, () => this.giveUp())
-    else await this.record.setIsRequesting(false)
+    if (!this.isAtServer) return this.record.setIsRequesting(false)
+    // An edit made from now on has no trip that would take it along.
+    this.record.isCarried = false
+    clock.after(longestAnalysis, () => this.giveUp())
   }
 
   private giveUp() {
