@@ -14,7 +14,7 @@ const accounts = ['13800000001', '13800000002', '13800000003']
 
 const unhandled: string[] = []
 process.on('unhandledRejection', (error: Error) => {
-  const isOfDead = ['The phone is dead', 'database is not open'].includes(error.message)
+  const isOfDead = ['The phone is dead', 'database is not open', 'statement has been finalized'].includes(error.message)
   if (!isOfDead) unhandled.push(`Nobody handled ${error.stack}`)
 })
 
