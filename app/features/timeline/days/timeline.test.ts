@@ -50,6 +50,7 @@ async function shows(expected: Record<string, string[]>) {
 }
 
 test('a day shows what is written in words in its calendar, the latest first, whoever wrote it when', async () => {
+  timeline.selectedDay = yesterday
   await shows({ [today]: [], [yesterday]: [] })
   await arrive('早饭', `${today} 08:00`)
   const walk = await arrive('散步', `${today} 18:00`)
@@ -85,6 +86,7 @@ test('follow-up notes wait for the next day', async () => {
   await note.save()
   await shows({ [today]: [] })
   await clock.advance(5 * hour)
+  timeline.selectedDay = today
   await shows({ [today]: ['后来好了'], [tomorrow]: [] })
 })
 
@@ -105,15 +107,17 @@ test('for those who go to bed late the day ends later', async () => {
   await arrive('刚醒', `${today} 04:00`)
   await arrive('昨晚', `${today} 03:00`)
   await clock.advance(7 * hour)
-  await shows({ [today]: ['还没睡', '刚醒'], [yesterday]: ['刚醒', '昨晚'] })
   expect(timeline).toMatchObject({ selectedDay: today, date: tomorrow })
+  timeline.selectedDay = yesterday
+  await shows({ [today]: ['还没睡', '刚醒'], [yesterday]: ['刚醒', '昨晚'] })
+  timeline.selectedDay = today
   await clock.advance(2 * hour)
   expect(timeline.selectedDay).toBe(tomorrow)
 })
 
-test('of many days only those near the reader stay', async () => {
+test('of many days only the last one and today stay', async () => {
   const days = Array.from({ length: 40 }, (_, back) => new Date(Date.parse(today) - back * 24 * hour).toISOString().slice(0, 10))
   for (const day of days) timeline.selectedDay = day
   await shows({ [days.at(-1)!]: [] })
-  expect(days.filter((day) => timeline.getDay(day))).toEqual([today, days.at(-2), days.at(-1)])
+  expect(days.filter((day) => timeline.getDay(day))).toEqual([today, days.at(-1)])
 })

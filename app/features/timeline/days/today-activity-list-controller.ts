@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
 import { toEnum } from '#app/base/enums.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { add, dayEnd, millisecondsBetween, now, today, type Day } from '#app/base/time.ts'
+import { dayEnd, millisecondsBetween, now, today, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { AddBigEventRecordLog, EventPinChangeMenstruation } from '#app/data/menstruation/record-events.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -19,7 +19,7 @@ import { pinnedRecords, recordsOfDay } from './record-queries.ts'
 /** For so many milliseconds a record is new, and its card is brought into view. */
 const newness = 3000
 
-/** Holds the records of the day that is shown, of its neighbours and of today, by their dates. */
+/** Holds the records of the day that is shown and of today, by their dates. */
 export class TodayActivityListController extends BaseController {
   /** The day that is still going on: for those who go to bed late it outlasts its date. */
   today = currentDay()
@@ -106,13 +106,13 @@ export class TodayActivityListController extends BaseController {
     this.cancelMidnight = clock.after(rest + 1000, () => this.followEndOfDay())
   }
 
-  /** The chosen day comes first; the others follow once it is on the screen. */
+  /** The chosen day comes first; today is always at hand. */
   private async openDays() {
     const day = this.selectedDay
     await this.openDay(day).loaded
     await painted()
     if (this.isClosed || day !== this.selectedDay) return
-    this.keepDays([day, this.today, add(day, { days: -1 }), add(day, { days: 1 })])
+    this.keepDays([day, this.today])
   }
 
   private openDay(day: Day) {
