@@ -28,7 +28,10 @@ const reads = (text: string) => phone.page.getByText(text, { exact: true }).wait
 const covered = () => phone.page.locator('.pages[inert]')
 
 async function draw(...points: number[]) {
-  const { x, y, width } = (await phone.page.getByRole('img', { name: '图案' }).boundingBox())!
+  const pad = phone.page.getByRole('img', { name: '图案' })
+  // The sheet may still be on its way up.
+  await pad.click({ trial: true })
+  const { x, y, width } = (await pad.boundingBox())!
   const place = (point: number) =>
     [x + ((point % 3) + 0.5) * (width / 3), y + (Math.floor(point / 3) + 0.5) * (width / 3)] as const
   await phone.page.mouse.move(...place(points[0]!))
