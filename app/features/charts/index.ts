@@ -1,0 +1,1 @@
+export { getColorForIntensity, HeatIntensity } from './heat/intensity.ts'
