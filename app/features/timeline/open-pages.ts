@@ -3,6 +3,7 @@ import { showPhotoGalleryForNetworkUrls } from '#app/features/viewer/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { setEventStatisticsBottomSheet } from '#app/kit/controls/tag-statistics.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
+import { pushUnique } from '#app/kit/navigation/stack.ts'
 
 /** Where the cards and the header lead; the route table knows which of these pages are open yet. */
 const opener = (name: string) => (prevController: BaseController) => toNamed(name, { prevController })
@@ -13,11 +14,15 @@ export const openBaby = opener('/home/babyHome')
 export const openGrowthTasks = opener('/home/big-event/growth-tasks')
 
 interface DetailOptions {
+  /** Begins with the text being edited. */
   initialEditorMode?: boolean
 }
 
-export const openRecord = (record: DbMenstruation, prevController: BaseController, props: DetailOptions = {}) =>
-  toNamed('/home/big-event/event-detail', { prevController, argv: record, props: { ...props } })
+/** Goes back to the record's page if it is open already. */
+export async function openRecord(record: DbMenstruation, prevController: BaseController, props: DetailOptions = {}) {
+  const { eventDetailPage } = await import('./detail/event-detail-page.ts')
+  return pushUnique(eventDetailPage, { prevController, argv: record, props: { ...props } })
+}
 
 /** Also where other pages show tags. */
 setEventStatisticsBottomSheet((prevController, _isHeat, name) =>
