@@ -1,0 +1,88 @@
+import { shallowReactive } from 'vue'
+import type { EnumOf } from '#app/base/enums.ts'
+import type { Cancel, Disposable } from '#app/base/lifetime.ts'
+import { compareTimes, type Day, type WallTime } from '#app/base/time.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { HeatIntensity } from '#app/features/charts/index.ts'
+import { and, or } from '#app/store/condition.ts'
+import { heatOfDays } from './note-heat.ts'
+
+export const CommentModeType = { record: 'record', calendar: 'calendar' } as const
+export type CommentModeType = EnumOf<typeof CommentModeType>
+
+const byDate = (one: DbMenstruation, other: DbMenstruation) =>
+  compareTimes(one.getDate(), other.getDate()) || compareTimes(one.getCreated(), other.getCreated())
+
+/** A record and the notes that follow it up, seen from any of them. */
+export class FollowUpNotes implements Disposable {
+  /** The notes with the record that they follow; empty as long as there are no notes. */
+  comments: readonly DbMenstruation[] = []
+  /** Only days with notes. */
+  commentHeatMap: ReadonlyMap<Day, HeatIntensity> = new Map()
+  /** The oldest first. */
+  isAscending = false
+  commentMode: CommentModeType = CommentModeType.record
+  /** Until then nobody knows whether there are notes. */
+  isLoaded = false
+  readonly event: DbMenstruation
+  private readonly calendarUuid: number
+  private readonly rootUuid: number
+  private cancel?: Cancel
+
+  constructor(event: DbMenstruation, calendarUuid: number) {
+    this.event = event
+    this.calendarUuid = calendarUuid
+    this.rootUuid = event.getParentUuid() ?? event.setUuid()
+    return shallowReactive(this)
+  }
+
+  /** The record that all notes follow; none while it is loaded, or once it is deleted. */
+  get rootEvent(): DbMenstruation | undefined {
+    return [this.event, ...this.comments].find(({ uuid }) => uuid === this.rootUuid)
+  }
+
+  /** Shows the notes now and after every change, until it is disposed. */
+  load() {
+    const isNote = this.event.getSearchParentValue()
+    this.cancel ??= dbMenstruations
+      .where({ isDelete: false }, ({ calendarUuid, words, uuid }) =>
+        or(and(calendarUuid.is(this.calendarUuid), words.has(isNote)), uuid.is(this.rootUuid)),
+      )
+      .live((family) => {
+        this.show(family)
+        this.isLoaded = true
+      })
+  }
+
+  /** A note that was just saved needn't wait for the next reading. */
+  add(note: DbMenstruation) {
+    this.show([...new Set([this.event, ...this.comments, note])])
+  }
+
+  toggleSortOrder() {
+    this.isAscending = !this.isAscending
+    this.show(this.comments)
+  }
+
+  toggleCommentDisplayMode() {
+    const { record, calendar } = CommentModeType
+    this.commentMode = this.commentMode === record ? calendar : record
+  }
+
+  /** Where the heat calendar begins. */
+  getFirstEventDate(): WallTime {
+    const oldest = this.comments.at(this.isAscending ? 0 : -1) ?? this.event
+    return oldest.getDate()
+  }
+
+  dispose() {
+    this.cancel?.()
+  }
+
+  private show(family: readonly DbMenstruation[]) {
+    const hasNotes = family.some(({ uuid }) => uuid !== this.rootUuid)
+    const oldestFirst = hasNotes ? family.toSorted(byDate) : []
+    this.comments = this.isAscending ? oldestFirst : oldestFirst.reverse()
+    this.commentHeatMap = heatOfDays(this.comments)
+  }
+}
