@@ -76,7 +76,7 @@ export class Query<T extends Row, K extends string & keyof T> {
   }
 
   /** Some columns as plain objects, which costs far less than whole rows with their texts. */
-  async pick<C extends K>(...names: C[]): Promise<Pick<T, C>[]> {
+  async pick<C extends K | 'localId'>(...names: C[]): Promise<Pick<T, C>[]> {
     const columns = names.map((name) => this.collection.column(name))
     const rows = await this.ask({ columns: names })
     return rows.map(

@@ -5,7 +5,8 @@ import { getTimeOfDay, toHHMM } from '#app/base/time-of-day.ts'
 import { add, now, parseTime, type WallTime } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
-import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
+import { getNfcId } from '#app/data/record/db-attributes.ts'
+import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import { saveAll } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
@@ -13,6 +14,7 @@ import { assistantRoad, RetryRequestType } from './assistant-road.ts'
 import './payload-types.ts'
 import { plainText } from './plain-text.ts'
 import { EventDeleteMenstruation, EventEditorMenstruation } from './record-events.ts'
+import { keepPhotos } from './record-photos.ts'
 import { ThemedRecord } from './themed-record.ts'
 import { countWords } from './word-count.ts'
 
@@ -116,7 +118,8 @@ export class DbMenstruation extends ThemedRecord {
     const texts = Object.values(this.data).flatMap((value) =>
       Array.isArray(value) ? value.filter((element) => typeof element === 'string') : plainText(value),
     )
-    const names = [this.formName, ...Object.keys(this.data), this.locationName ?? '']
+    const tagId = this.getTagId()
+    const names = [this.formName, ...Object.keys(this.data), this.locationName ?? '', tagId ? getNfcId(tagId) : '']
     return [...new Set([...texts, ...names, ...this.getAttributeIndexData()])].filter(
       (word) => word !== '' && word !== 'null',
     )
@@ -198,6 +201,14 @@ export class DbMenstruation extends ThemedRecord {
     this.date = this.date && `${this.date.slice(0, 19)}.000000`
   }
 
+  /** An edit that has come from elsewhere doesn't take away what its writer never saw; then it goes up again, soon. */
+  override copyItem(other: SyncDbInterface) {
+    super.copyItem(other)
+    if (!keepPhotos(this, other as DbMenstruation)) return
+    const updatedAt = add(this.updatedAt ?? now(), { microseconds: 1 })
+    Object.assign(this, { updatedAt, isSync: false, syncAt: add(now(), { seconds: 1 }) })
+  }
+
   /** A change goes up by itself, unless the socket carries it or the calendar keeps to this phone. */
   override markChanged() {
     super.markChanged()
@@ -248,6 +259,7 @@ export const dbMenstruations = defineCollection({
     ['calendarUuid', 'date'],
     ['calendarUuid', 'formName', 'date'],
     ['calendarUuid', 'updatedAt'],
+    ['calendarUuid', 'createdAt'],
   ],
 })
 
