@@ -6,7 +6,7 @@ import {
   websocketSendCommentContext,
   webSocketSendSayContext,
 } from './publish.ts'
-import { buildNotesMenstruationsQuery, buildQuery } from './queries.ts'
+import { buildNotesMenstruationsQuery, buildQuery, buildTaggedQuery } from './queries.ts'
 import { getSimpleMenstruation } from './sample-record.ts'
 import { newMenstruation, save, saveRecordFormAndEmpty } from './save-record.ts'
 
@@ -27,4 +27,5 @@ export const MenstruationServices = {
   getSimpleMenstruation,
   buildQuery,
   buildNotesMenstruationsQuery,
+  buildTaggedQuery,
 }

@@ -1,10 +1,14 @@
 import type { WallTime } from '#app/base/time.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { dbWhereMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { dbMenstruations, dbWhereMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { or } from '#app/store/condition.ts'
 
 const noteForms = ['voice_record', '', 'voice_record_image', 'voice_record_video', 'voice_record_audio']
+
+interface Place {
+  uuid: number
+}
 
 interface Range {
   startDate?: WallTime
@@ -23,23 +27,25 @@ export function buildQuery(page: DbTags, calendar: DbAppsCalendar, { startDate, 
   )
 }
 
-/** The texts, photos and voice notes of a topic, narrowed down to those with one of the keywords. */
-export function buildNotesMenstruationsQuery(
-  page: DbTags | undefined,
-  names: readonly string[],
-  calendar: { uuid: number },
-) {
-  const all = dbWhereMenstruation(calendar).where({ isDelete: false })
-  const notes = all.where(({ formName }) => formName.isIn(noteForms))
+/** The texts, photos and voice notes of a topic; a topic of the user's own is narrowed down by the keywords. */
+export function buildNotesMenstruationsQuery(page: DbTags | undefined, names: readonly string[], calendar: Place) {
   const keywords = names.filter((name) => name !== '全部')
-  const isOwnPage = page && (page.isUserTag() || page.isUserTheme()) && !page.isFixedTheme()
-  if (!isOwnPage) return withKeyword(notes, page ? [...keywords, page.name] : keywords)
-  const pageId = page.getCategoryUniqueId({ prefix: false })
-  return withKeyword(
-    notes.where(({ themeUuids }) => themeUuids.has(pageId)),
-    keywords,
-  )
+  if (!page || !isOwnPage(page)) return buildTaggedQuery(page, keywords, calendar)
+  const filed = buildTaggedQuery(page, [], calendar)
+  return keywords.length ? filed.where((record) => hasOneOf(record, keywords)) : filed
 }
 
-const withKeyword = (notes: ReturnType<typeof dbWhereMenstruation>, names: readonly string[]) =>
-  names.length ? notes.where(({ keywords }) => or(...names.map((name) => keywords.has(name)))) : notes
+/** The texts, photos and voice notes that are filed under the tag or have one of the keywords; without both, all. */
+export function buildTaggedQuery(tag: DbTags | undefined, names: readonly string[], calendar: Place) {
+  const notes = dbWhereMenstruation(calendar).where({ isDelete: false }, ({ formName }) => formName.isIn(noteForms))
+  if (!tag) return names.length ? notes.where((record) => hasOneOf(record, names)) : notes
+  const keywords = isOwnPage(tag) ? names : [...names, tag.name]
+  const pageId = tag.getPageUuid()
+  if (!pageId) return notes.where((record) => hasOneOf(record, keywords))
+  return notes.where((record) => or(record.themeUuids.has(pageId), hasOneOf(record, keywords)))
+}
+
+const isOwnPage = (tag: DbTags) => (tag.isUserTag() || tag.isUserTheme()) && !tag.isFixedTheme()
+
+const hasOneOf = ({ keywords }: typeof dbMenstruations.tests, names: readonly string[]) =>
+  or(...new Set(names).values().map((name) => keywords.has(name)))
