@@ -22,5 +22,11 @@ export interface ConfirmOptions {
   isDangerous?: boolean
 }
 
-export const confirm = async (title: string, content = '', options: ConfirmOptions = {}) =>
-  (await showDialog<boolean>(ConfirmDialog, { props: { title, content, ...options } })) === true
+export async function confirm(
+  title: string,
+  content = '',
+  { isPersistent, ...options }: ConfirmOptions & Pick<DialogOptions, 'isPersistent'> = {},
+) {
+  const answer = await showDialog<boolean>(ConfirmDialog, { props: { title, content, ...options }, isPersistent })
+  return answer === true
+}
