@@ -1,18 +1,196 @@
+import { eventBus } from '#app/base/events.ts'
+import { debugLog } from '#app/base/log.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { EventPinChangeMenstruation } from '#app/data/menstruation/record-events.ts'
+import { DbTagAttribute } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
+import ConfirmDialog from '#app/kit/dialog/ConfirmDialog.vue'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { painted } from '#app/kit/frames.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { FollowUpNotes } from '../follow-ups/follow-up-notes.ts'
+import { keepDraft, readDraft } from './draft.ts'
+import { RecordEditor } from './record-editor.ts'
+import { saveEdit } from './save-edit.ts'
 
-/** The page of one record, which is read, edited and cared for there. */
+const showTimelineGuide = 'showTimelineGuide'
+
+/** The page of one record, which is read, edited, continued and cared for there. */
 export class EventDetailController extends BaseController {
+  editor!: RecordEditor
+  notes!: FollowUpNotes
+  /** The follow-up note that is being written; both fields of the page show it. */
+  commentText = ''
+  isCommentInputActive = false
+  /** The share of the page's own field for notes that is out of sight, 0 to 1. */
+  textInputHiddenRatio = 0
+  /** Scrolls the page, as long as it is shown. */
+  scroller?: HTMLElement
+  private isSubmitting = false
+  private isDeletedHere = false
+
+  override onInit() {
+    const { event } = this
+    const { edit, note = '' } = readDraft(event)
+    this.commentText = note
+    this.editor = new RecordEditor(event)
+    this.notes = this.own(new FollowUpNotes(event, event.calendarUuid))
+    this.notes.load()
+    this.own(lifecycle.onChange((state) => state === 'resumed' || this.keepDraft()))
+    this.addEver(() => this.isWriting, () => this.keepDraft())
+    this.addEver(() => this.fate, () => this.followDeletion())
+    if (edit || this.routeEntry?.props.initialEditorMode) return this.editor.open(edit)
+  }
+
+  override onClose() {
+    void this.keepDraft()
+  }
+
   /** The record that was opened; it may be a follow-up note. */
   get event() {
     return this.arguments.argv as DbMenstruation
   }
 
-  get isTop() {
-    return this.event.isTop()
+  /** What concerns the whole family is kept with the first record; a note whose record is gone stands alone. */
+  get rootEvent() {
+    return this.notes.rootEvent ?? this.event
   }
 
-  get location() {
-    return this.event.locationName ?? ''
+  get isTop() {
+    return this.rootEvent.isTop()
+  }
+
+  get isFollowUpEvent() {
+    return cacheNow<boolean>(DbTagAttribute.isFollowUpEvent) ?? true
+  }
+
+  get showTimelineGuide() {
+    return cacheNow<boolean>(showTimelineGuide) ?? true
+  }
+
+  toggleFollowUp() {
+    return cacheSet(DbTagAttribute.isFollowUpEvent, !this.isFollowUpEvent)
+  }
+
+  hideTimelineGuide() {
+    return cacheSet(showTimelineGuide, false)
+  }
+
+  async onCommentSubmit() {
+    const text = this.commentText
+    if (!text.trim()) return this.onCommentCancel()
+    if (this.isSubmitting) return
+    this.isSubmitting = true
+    const note = await this.sendNote(text)
+    this.isSubmitting = false
+    if (!note) return
+    // What was typed in the meantime stays.
+    this.commentText = this.commentText.replace(text, '')
+    this.isCommentInputActive = false
+    this.notes.add(note)
+    await painted()
+    if (this.notes.isAscending) this.scrollToBottom()
+    else this.scrollToTop()
+  }
+
+  onCommentCancel() {
+    this.commentText = ''
+    this.isCommentInputActive = false
+  }
+
+  async onSetTop() {
+    const { rootEvent } = this
+    const isTop = !rootEvent.isTop()
+    if (!(await saveEdit(rootEvent, () => rootEvent.setTop(isTop)))) return
+    eventBus.fire(new EventPinChangeMenstruation(rootEvent))
+    snackbar('操作成功', isTop ? '已置顶' : '已取消置顶')
+  }
+
+  /** Answers whether the place is stored. */
+  onChangeLocation(name: string) {
+    const { event } = this
+    return saveEdit(event, () => (event.locationName = name))
+  }
+
+  async onDeleteAudio() {
+    const { event } = this
+    if (!(await confirmDeletion('删除确认', '确定要删除这段录音吗？此操作无法撤销。'))) return
+    await saveEdit(event, () => {
+      const context = event.voiceRecordContext
+      context.audioPath = ''
+      event.recordType = context.getRecordType()
+      event.updateContext()
+    })
+  }
+
+  /** Answers whether the record is deleted. */
+  async onDeleteEvent() {
+    const { event } = this
+    if (!(await confirmDeletion('重要提示', '确定要删除这条记录吗？此操作无法撤销。'))) return false
+    this.isDeletedHere = true
+    try {
+      await event.delete()
+      return true
+    } catch (error) {
+      event.isDelete = this.isDeletedHere = false
+      debugLog('A record was not deleted', { error, tag: 'detail' })
+      snackbar('错误', '删除失败，请重试')
+      return false
+    }
+  }
+
+  /** Asked before the page closes: an edit isn't lost by a touch on the edge of the screen. */
+  async mayLeave() {
+    if (!this.editor.draft) return true
+    const props = { title: '保存修改吗？', content: '', confirm: '保存', cancel: '不保存' }
+    const isToSave = await showDialog<boolean>(ConfirmDialog, { props })
+    if (isToSave) await this.editor.onFinishContextEditing()
+    if (isToSave === false) this.editor.onCancelContextEditor()
+    return !this.editor.draft
+  }
+
+  scrollToTop() {
+    this.scroller?.scrollTo({ top: 0, behavior: 'smooth' })
+  }
+
+  scrollToBottom() {
+    this.scroller?.scrollTo({ top: this.scroller.scrollHeight, behavior: 'smooth' })
+  }
+
+  /** The service tells the user what went wrong. */
+  private async sendNote(text: string) {
+    try {
+      return await MenstruationServices.websocketSendCommentContext(text, this.rootEvent)
+    } catch (error) {
+      debugLog('A follow-up note was not stored', { error, tag: 'detail' })
+      return undefined
+    }
+  }
+
+  private get isWriting() {
+    return Boolean(this.editor.draft ?? this.commentText.trim())
+  }
+
+  private keepDraft() {
+    return keepDraft(this.event, { edit: this.editor.draft, note: this.commentText.trim() && this.commentText })
+  }
+
+  /** What becomes of the page when somebody else deletes the record. */
+  private get fate() {
+    if (!this.event.isDelete || this.isDeletedHere) return 'stays'
+    return this.isWriting ? 'waits' : 'ends'
+  }
+
+  private followDeletion() {
+    if (this.fate === 'stays') return
+    const isWaiting = this.fate === 'waits'
+    snackbar('提示', isWaiting ? '这条记录已在别处删除，你正在写的内容还在' : '这条记录已在别处删除')
+    if (!isWaiting) this.popAndBack()
   }
 }
+
+const confirmDeletion = (title: string, text: string) =>
+  confirm(title, text, { confirm: '删除', isDangerous: true, isPersistent: true })

@@ -1,0 +1,118 @@
+import { shallowReactive } from 'vue'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { getAllThemes } from '#app/data/tag/notes-pages.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { TagServices } from '#app/services/tags/tag-services.ts'
+import type { Draft } from './draft.ts'
+import { saveEdit } from './save-edit.ts'
+
+interface Written {
+  say: string
+  themes: readonly DbTags[]
+}
+
+const without = <T>(all: readonly T[], left: readonly T[]) => all.filter((one) => !left.includes(one))
+
+const isSame = (one: Written, other: Written) =>
+  one.say === other.say && !without(one.themes, other.themes).length && !without(other.themes, one.themes).length
+
+const byName = (one: DbTags, other: DbTags) => (one.name < other.name ? -1 : 1)
+
+/** A record's text and themes while somebody changes them. The record only gets them once he is done. */
+export class RecordEditor {
+  isContextEditing = false
+  contextText = ''
+  selectedThemes: readonly DbTags[] = []
+  /** What can be chosen; the chosen ones came first when the editor was opened. */
+  allThemes: readonly DbTags[] = []
+  private readonly event: DbMenstruation
+  /** What the writer began with. */
+  private before: Written = { say: '', themes: [] }
+  private isSaving = false
+
+  constructor(event: DbMenstruation) {
+    this.event = event
+    return shallowReactive(this)
+  }
+
+  private get written(): Written {
+    return { say: this.contextText.trim(), themes: this.selectedThemes }
+  }
+
+  get draft(): Draft['edit'] {
+    if (!this.isContextEditing || isSame(this.before, this.written)) return undefined
+    return { say: this.contextText, themes: this.selectedThemes.map(({ name }) => name) }
+  }
+
+  async open(draft?: Draft['edit']) {
+    if (this.isContextEditing) return
+    const { event } = this
+    const tags = TagServices.getCalendarInstance({ uuid: event.calendarUuid })
+    this.before = { say: event.say.trim(), themes: event.getAllThemes() }
+    this.contextText = draft?.say ?? event.say
+    this.selectedThemes = draft ? tags.getTags(draft.themes) : this.before.themes
+    this.isContextEditing = true
+    await this.loadThemes()
+  }
+
+  toggleTheme(theme: DbTags) {
+    const { selectedThemes } = this
+    this.selectedThemes = selectedThemes.includes(theme) ? without(selectedThemes, [theme]) : [...selectedThemes, theme]
+  }
+
+  onCancelContextEditor() {
+    this.isContextEditing = false
+  }
+
+  async onFinishContextEditing() {
+    if (this.isSaving) return
+    const { written, event } = this
+    const { images, audioPath } = event.voiceRecordContext
+    if (!written.say && !images.length && !audioPath) return snackbar('提示', '内容不能为空')
+    this.isSaving = true
+    const isStored = isSame(this.before, written) || (await saveEdit(event, () => this.write(written)))
+    this.isSaving = false
+    if (!isStored) return
+    this.before = written
+    // What was typed in the meantime keeps the editor open.
+    this.isContextEditing = !isSame(written, this.written)
+  }
+
+  /** Only what the writer has changed: the rest may have become newer since he began. */
+  private write({ say, themes }: Written) {
+    const { event, before } = this
+    const earlierNames = namesIn(event)
+    const [added, removed] = [without(themes, before.themes), without(before.themes, themes)]
+    if (say !== before.say) writeText(event, say)
+    if (added.length || removed.length)
+      event.setThemesForTag([...new Set([...without(event.getAllThemes(), removed), ...added])])
+    const names = namesIn(event)
+    event.keywords = without(event.keywords, without(earlierNames, names))
+    event.addKeywords(names)
+    // Words that were written for a record bring it back when somebody else has deleted it.
+    event.isDelete = false
+  }
+
+  private async loadThemes() {
+    const { before, selectedThemes } = this
+    const offered = await getAllThemes(getCalendar(this.event.calendarUuid)!)
+    const all = [...new Set([...selectedThemes, ...before.themes, ...offered])].sort(byName)
+    this.allThemes = [...all.filter((theme) => selectedThemes.includes(theme)), ...without(all, selectedThemes)]
+  }
+}
+
+function writeText(record: DbMenstruation, say: string) {
+  const context = record.voiceRecordContext
+  context.say = say
+  record.updateContext()
+  record.indexWords = context.getTags()
+  record.initWordCount()
+}
+
+/** The tags in the text and the themes: the record is found by them. */
+const namesIn = (record: DbMenstruation) => [
+  ...record.voiceRecordContext.getTags(),
+  ...record.getAllThemes().map(({ name }) => name),
+]
