@@ -88,7 +88,10 @@ export abstract class PayloadRecord extends AttributeMixin(SyncDbInterface) {
       (key) => writeJson(data[key]) !== writeJson(map[key]),
     )
     const changes = Object.fromEntries(changed.map((key) => [key, map[key]]))
-    if (changed.length) this.dataString = patchJson(this.dataString, changes)
+    if (!changed.length) return
+    this.dataString = patchJson(this.dataString, changes)
+    // The held payloads are written now: the next change that comes from elsewhere is theirs, too.
+    payloadsOf(this)
   }
 
   private hold(key: string, read: ReadPayload) {
