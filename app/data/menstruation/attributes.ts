@@ -13,5 +13,7 @@ export const DbMenstruationAttributes = {
   otherEvent: 'otherEvent',
   gptAnalyzeResults: 'GptAnalyzeResults',
   icon: 'icon',
+  /** Numbers of the photos that were put into the record after it was written. */
+  addedPhotos: 'addedPhotos',
 } as const
 export type DbMenstruationAttributes = EnumOf<typeof DbMenstruationAttributes>

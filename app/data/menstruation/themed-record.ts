@@ -94,6 +94,16 @@ export abstract class ThemedRecord extends AnalysedRecord {
     this.setAttr(DbAttributes.commentCount, count)
   }
 
+  /** The physical tag, or the code, that leads to this record. */
+  getTagId(): string | undefined {
+    return this.getAttr(DbAttributes.nfcId, toText)
+  }
+
+  /** Takes the place of an earlier one. */
+  bindTag(tagId: string) {
+    this.setAttr(DbAttributes.nfcId, tagId)
+  }
+
   getIconString(): string | undefined {
     return this.getAttr(DbMenstruationAttributes.icon, toText)
   }

@@ -17,8 +17,10 @@ export const DbAttributes = {
   introduction: 'introduction',
   visitorCount: 'visitorCount',
   parentId: 'parent_id_index',
+  /** The physical tag that leads to a record. */
+  nfcId: 'nfc_id',
 } as const
 export type DbAttributes = EnumOf<typeof DbAttributes>
 
 /** The search word of a record that is bound to an NFC tag. */
-export const getNfcId = (tagId: string) => `nfc_id:${tagId}`
+export const getNfcId = (tagId: string) => `${DbAttributes.nfcId}:${tagId}`

@@ -1,0 +1,56 @@
+import { beforeEach, expect, test } from 'vitest'
+import { add } from '#app/base/time.ts'
+import { mergeRows } from '#app/link/sync/merge-rows.ts'
+import { readRow } from '#app/link/sync/read-rows.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { DbMenstruation } from './db-menstruation.ts'
+import { addPhotos, removePhotos } from './record-photos.ts'
+import { VoiceRecordContext } from './voice-record-context.ts'
+
+const photo = (number: number) => `https://a.test/upload/record/MjAyNC0wMw==/7-${number}.jpg?d=1`
+
+beforeEach(() => openLocalStore())
+
+async function sharedRecord() {
+  const record = DbMenstruation.of({ formName: 'voice_record' })
+  record.setContext(VoiceRecordContext.of({ say: '公园', images: [photo(1)] }), { key: 'voice_record' })
+  await record.save()
+  return record
+}
+
+const copyOf = (record: DbMenstruation) => DbMenstruation.fromJson(JSON.parse(JSON.stringify(record.toJson())))
+
+async function addHere(record: DbMenstruation, added: string) {
+  addPhotos(record, [added])
+  record.isSync = true
+  await record.save({ isSync: false })
+}
+
+/** Another phone's edit comes from the server; it is a minute later. */
+async function arrive(theirs: DbMenstruation) {
+  theirs.updatedAt = add(theirs.updatedAt!, { minutes: 1 })
+  await mergeRows({ table: 'DbMenstruation', rows: [await readRow('DbMenstruation', theirs.toJson())], road: 'push' })
+}
+
+test('a photo stays when somebody who never saw it edits the record later', async () => {
+  const record = await sharedRecord()
+  const theirs = copyOf(record)
+  await addHere(record, photo(2))
+  theirs.voiceRecordContext.say = '公园真好'
+  addPhotos(theirs, [photo(3)])
+  await arrive(theirs)
+  const { say, images } = record.voiceRecordContext
+  expect([say, ...images]).toEqual(['公园真好', photo(1), photo(3), photo(2)])
+  expect(record.isSync).toBe(false)
+  expect(record.updatedAt! > theirs.updatedAt!).toBe(true)
+})
+
+test('a photo that somebody has seen and taken out is gone', async () => {
+  const record = await sharedRecord()
+  await addHere(record, photo(2))
+  const theirs = copyOf(record)
+  removePhotos(theirs, [photo(2)])
+  await arrive(theirs)
+  expect(record.voiceRecordContext.images).toEqual([photo(1)])
+  expect(record.isSync).toBe(true)
+})
