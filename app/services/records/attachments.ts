@@ -36,7 +36,7 @@ async function upload(info: DbFileInfo, hear: (progress: number) => void): Promi
 }
 
 /** Files of other phones aren't on this one, and need nothing from it. */
-async function waitingFiles(references: readonly string[]): Promise<DbFileInfo[]> {
+export async function waitingFiles(references: readonly string[]): Promise<DbFileInfo[]> {
   const files = await Promise.all(references.map(findFile))
   return files.filter((info) => info !== undefined).filter(({ isSync }) => !isSync)
 }

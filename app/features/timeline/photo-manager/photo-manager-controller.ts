@@ -1,0 +1,93 @@
+import { debugLog } from '#app/base/log.ts'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbFileInfos, type DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { getNimbraUniqueNumber } from '#app/data/file/file-reference.ts'
+import { deleteFile } from '#app/data/file/local-copy.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { removePhotos } from '#app/data/menstruation/record-photos.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
+import { fileOfAsset } from '#app/services/photos/file-of-asset.ts'
+import { waitingFiles } from '#app/services/records/attachments.ts'
+import { liveQuery } from '#app/store/live-query.ts'
+import { addPhoto } from './add-photo.ts'
+
+const most = 16
+
+/** The record itself says which photos there are: other pages and other phones change them, too. */
+export class PhotoManagerController extends BaseController {
+  isEditMode = false
+  isPicking = false
+  private chosen: ReadonlySet<string> = new Set()
+  /** Photos of the record that aren't on the server yet. */
+  private waiting: readonly DbFileInfo[] = []
+
+  override onInit() {
+    const findWaiting = () => waitingFiles(this.images)
+    this.own(liveQuery([dbFileInfos, dbMenstruations], findWaiting, (files) => (this.waiting = files)))
+  }
+
+  get event() {
+    return this.arguments.argv as DbMenstruation
+  }
+
+  get images() {
+    return this.event.voiceRecordContext.images
+  }
+
+  get selectedImages() {
+    return this.images.filter((photo) => this.chosen.has(photo))
+  }
+
+  /** Nothing once the photo is where it belongs. */
+  waitingFileOf(photo: string) {
+    const number = getNimbraUniqueNumber(photo)
+    return this.waiting.find((file) => file.uniqueNumber === number && file.storageMode !== StorageMode.local)
+  }
+
+  async addGalleryImage() {
+    if (this.isPicking) return
+    this.isPicking = true
+    try {
+      const assets = await pickTessalyAssets({ maxAssets: most, kinds: AssetKinds.image | AssetKinds.video })
+      for (const asset of assets ?? []) await this.add(asset)
+    } finally {
+      this.isPicking = false
+    }
+  }
+
+  toggleImageSelection(photo: string) {
+    this.chosen = this.chosen.symmetricDifference(new Set([photo]))
+  }
+
+  toggleEditMode() {
+    this.isEditMode = !this.isEditMode
+    this.chosen = new Set()
+  }
+
+  /** A photo that nobody shows any more and that wasn't sent yet is forgotten. */
+  async deleteSelectedImages() {
+    const removed = this.selectedImages
+    removePhotos(this.event, removed)
+    this.chosen = new Set()
+    if (!this.images.length) this.isEditMode = false
+    await this.event.save()
+    for (const file of await waitingFiles(removed)) await deleteFile(file)
+  }
+
+  /** One that can't be had leaves the others their turn. */
+  private async add(asset: PhotoAsset) {
+    const { event } = this
+    try {
+      const calendar = getCalendar(event.calendarUuid) ?? this.currentCalendar
+      await addPhoto(event, await fileOfAsset(asset, calendar, DbFileInfoSourceType.record))
+    } catch (error) {
+      debugLog('A photo was not added', { error, tag: 'photos' })
+      snackbar('错误', (error as Error).message)
+    }
+  }
+}
