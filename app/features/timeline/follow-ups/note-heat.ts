@@ -1,11 +1,11 @@
 import { dayOf, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { HeatIntensity } from '#app/features/charts/index.ts'
+import type { HeatIntensity } from '#app/features/charts/index.ts'
 
-function intensityOf(share: number) {
-  if (share < 0.25) return HeatIntensity.low
-  if (share < 0.5) return HeatIntensity.medium
-  return share < 0.75 ? HeatIntensity.high : HeatIntensity.veryHigh
+function intensityOf(share: number): HeatIntensity {
+  if (share < 0.25) return 'Low'
+  if (share < 0.5) return 'Medium'
+  return share < 0.75 ? 'High' : 'VeryHigh'
 }
 
 /** Days are as hot as their share of the busiest day's notes. */
