@@ -100,11 +100,6 @@ export const fields = {
   file: 'file',
 } as const
 
-export const serverEvents = {
-  unreadCount: 'new_unread_message_count',
-  waitVoiceRecord: 'wait_voice_record',
-} as const
-
 export const limits = {
   /** Files above this size travel in slices of this size. */
   slice: 1024 * 1024,

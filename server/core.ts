@@ -8,6 +8,7 @@ import { hear } from './assistant/recording.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/fileParts.ts'
 import { Limits } from './limits.ts'
+import { leaveMessage } from './messages/inbox.ts'
 import { refuseUnless } from './refusal.ts'
 import type { Request } from './requests.ts'
 import { requests } from './requests.ts'
@@ -119,6 +120,12 @@ export class Core {
   push(userId: number, response: string, data: unknown) {
     for (const connection of this.connections)
       if (connection.userId === userId) push(connection, response, data)
+  }
+
+  /** The phones that the user has in use then ask for what is new. */
+  leaveMessage(userId: number, content: Record<string, unknown>) {
+    const message = leaveMessage(this.server, userId, content)
+    this.push(userId, 'ResponseUnreadMessage', { message })
   }
 
   /** Slices come without a device: the session must be one of the file's owner. */

@@ -4,6 +4,7 @@ import { changeFromGuide, changeOwnRecord } from '../accounts/profile.ts'
 import { readRecord } from '../assistant/readRecord.ts'
 import { isMember } from '../calendars/members.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'
+import { sendNewMessages } from '../messages/inbox.ts'
 import { explain, refuseUnless } from '../refusal.ts'
 import { commit } from '../sync/feed.ts'
 import type { Version } from '../sync/versions.ts'
@@ -48,8 +49,8 @@ const handlers: Record<string, Handler> = {
       saving(connection, () => changeFromGuide(connection, profile)),
   },
   ReqUnreadMessage: {
-    response: 'UpdateTableResponse',
-    answer: () => ({ data: { DbMessages: [] } }),
+    response: 'RespUnreadMessageList',
+    answer: sendNewMessages,
   },
 }
 

@@ -24,6 +24,10 @@ export class Controls {
     this.core!.push(userId, response, data)
   }
 
+  leaveMessage(userId: number, content: Record<string, unknown>) {
+    this.core!.leaveMessage(userId, content)
+  }
+
   cutSockets() {
     this.sockets!.close()
   }

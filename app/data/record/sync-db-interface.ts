@@ -153,7 +153,7 @@ export const syncedColumns = {
 } as const satisfies ColumnsOf<SyncDbInterface>
 
 /** An id that can't be read must not become a new one: the record would be doubled. */
-function integerOf(json: JsonMap, key: string) {
+export function integerOf(json: JsonMap, key: string) {
   const value = json[key]
   const integer = toInteger(value)
   if (integer === undefined && value !== undefined && value !== null) throw new TypeError(`"${key}" is no integer`)
