@@ -1,6 +1,4 @@
-import { ServerEvent, ServerEventType } from '#app/base/app-events.ts'
 import { eventBus } from '#app/base/events.ts'
-import { toInteger } from '#app/base/json.ts'
 import { serverContact } from '../http/server-contact.ts'
 import { WebSocketController, WebSocketStatusChange } from '../socket/web-socket-controller.ts'
 import { UserSession } from './user-session.ts'
@@ -11,9 +9,6 @@ export async function openSession() {
   await session.load()
   eventBus.on(WebSocketStatusChange, () => {
     session.set({ networkStatus: WebSocketController.businessInstance.isConnected })
-  })
-  eventBus.on(ServerEvent, ({ type, data }) => {
-    if (type === ServerEventType.newUnreadMessageCount) session.unreadMessageCount = toInteger(data) ?? 0
   })
   serverContact.follow()
   WebSocketController.businessInstance.follow()

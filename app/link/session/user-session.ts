@@ -50,7 +50,6 @@ export class UserSession {
   boostrupComplated = false
   /** The guide of the record page is still to be shown. */
   isShowGuid = true
-  unreadMessageCount = 0
   /** The push registration that the server has of this phone. */
   serverPushId?: string
   hasNewVersion = false

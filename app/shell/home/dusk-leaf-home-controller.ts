@@ -1,8 +1,11 @@
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { onBackPress } from '#app/kit/navigation/back.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { EventUpgradeDataUpgrade, type UpgradeAction } from '#app/link/sync/data-upgrade.ts'
-import { UserSession } from '#app/link/session/user-session.ts'
+import { requestSyncNewMessage } from '#app/services/messages/sync-messages.ts'
+import { followUnreadCount } from '#app/services/messages/unread-count.ts'
+import { ResponseUnreadMessage } from '#app/services/messages/unread-messages.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
 import { backToFirstTab } from './tabs.ts'
@@ -14,16 +17,16 @@ const newsOf: Partial<Record<UpgradeAction, string>> = {
 
 /** What surrounds the four tabs. */
 export class DuskLeafHomeController extends BaseController {
+  unreadMessageCount = 0
+
   get isZenMode() {
     return cacheNow(CacheAttribute.isZenMode) === true
-  }
-
-  get unreadMessageCount() {
-    return UserSession.instance.unreadMessageCount
   }
 
   override onInit() {
     this.own(onBackPress(backToFirstTab))
     this.eventListen(EventUpgradeDataUpgrade, ({ action }) => newsOf[action] && showToast(newsOf[action]))
+    this.own(followUnreadCount((count) => (this.unreadMessageCount = count)))
+    this.own(WebSocketController.businessInstance.addListener(ResponseUnreadMessage, requestSyncNewMessage))
   }
 }

@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest'
+import { DbUser } from '#app/data/user/db-user.ts'
+import { make } from '#app/kit/controller.ts'
+import { UserProvider } from '#app/link/http/user-provider.ts'
+import { openSession } from '#app/link/session/open-session.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { listenerSyncData } from '#app/link/socket/sync-data.ts'
+import { receiveServerEvent, receiveUpdateTableResponse } from '#app/link/sync/pushes.ts'
+import { followMessages } from '#app/services/messages/sync-messages.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { runServer } from '#server/testing/running.ts'
+import { DuskLeafHomeController } from './dusk-leaf-home-controller.ts'
+
+vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
+
+test('messages light the badge, whether they waited or come now', async () => {
+  const server = await runServer()
+  const { userId } = await server.phone('13800000001')
+  server.controls.leaveMessage(userId, { msg_type: 'comment', title: '评论了你' })
+
+  vi.stubGlobal('location', new URL(server.address))
+  await openLocalStore()
+  await openSession()
+  listenerSyncData({ receiveServerEvent, receiveUpdateTableResponse })
+  followMessages()
+  await UserProvider.instance.sendPhoneSms('13800000001')
+  const reply = await UserProvider.instance.loginForPhone('13800000001', server.lines.at(-1)!.slice(-4))
+  const { session_id } = (await reply.responseMessage()) as { session_id: string }
+  await UserSession.instance.login(session_id, await reply.shouldBind(DbUser, 'app_user_info'))
+
+  const home = make(DuskLeafHomeController)
+  await vi.waitFor(() => expect(home.unreadMessageCount).toBe(1), 5000)
+  server.controls.leaveMessage(userId, { msg_type: 'like', title: '赞了你' })
+  await vi.waitFor(() => expect(home.unreadMessageCount).toBe(2), 5000)
+  home.close()
+  await server.close()
+})
