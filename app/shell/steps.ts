@@ -9,8 +9,10 @@ import { openSession } from '#app/link/session/open-session.ts'
 import { openSync } from '#app/link/sync/open-sync.ts'
 import { files } from '#app/platform/files.ts'
 import { initApps } from '#app/services/apps/catalogue.ts'
+import { followDefaultData } from '#app/services/calendars/default-data.ts'
 import { requireMainCalendar } from '#app/services/calendars/login-calendars.ts'
 import { userCalendars } from '#app/services/calendars/user-calendars.ts'
+import { followMessages } from '#app/services/messages/sync-messages.ts'
 import { JpushService } from '#app/services/push/jpush-service.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
 import { followFixedTags } from '#app/services/tags/follow-fixed-tags.ts'
@@ -38,6 +40,7 @@ export const steps: (() => unknown)[] = [
   openMirrors,
   () => setComputeWorker(startWorker),
   openSession,
+  followMessages,
   followTheme,
   openLock,
   () => setCalendarSource(userCalendars),
@@ -46,6 +49,7 @@ export const steps: (() => unknown)[] = [
   () => openSync((start) => stepsAfterwards.push(start)),
   followFixedTags,
   initApps,
+  followDefaultData,
   () => stepsAfterwards.push(greetServer),
   () => setNotices(pageNotices),
 ]
