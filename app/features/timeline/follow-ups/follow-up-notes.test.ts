@@ -59,6 +59,15 @@ test('a record and each of its notes show the whole family, the latest first, wh
   await shows()
 })
 
+test('when the record is deleted, its notes can still be continued', async () => {
+  const root = await write('种下番茄', '2024-03-01')
+  const sprout = await write('发芽了', '2024-03-05', { parent: root })
+  await root.delete()
+  open(sprout)
+  await write('开花了', '2024-03-09', { parent: sprout })
+  await shows('开花了', '发芽了')
+})
+
 test('in either order a new note takes its place at once, and the oldest date is known', async () => {
   const root = await write('种下番茄', '2024-03-01')
   await write('发芽了', '2024-03-05', { parent: root })

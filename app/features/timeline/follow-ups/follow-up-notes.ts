@@ -3,8 +3,10 @@ import type { EnumOf } from '#app/base/enums.ts'
 import type { Cancel, Disposable } from '#app/base/lifetime.ts'
 import { compareTimes, type Day, type WallTime } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
+import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import type { HeatIntensity } from '#app/features/charts/index.ts'
-import { and, or } from '#app/store/condition.ts'
+import { liveQuery } from '#app/store/live-query.ts'
 import { heatOfDays } from './note-heat.ts'
 
 export const CommentModeType = { record: 'record', calendar: 'calendar' } as const
@@ -43,20 +45,22 @@ export class FollowUpNotes implements Disposable {
 
   /** Shows the notes now and after every change, until it is disposed. */
   load() {
-    const isNote = this.event.getSearchParentValue()
-    this.cancel ??= dbMenstruations
-      .where({ isDelete: false }, ({ calendarUuid, words, uuid }) =>
-        or(and(calendarUuid.is(this.calendarUuid), words.has(isNote)), uuid.is(this.rootUuid)),
-      )
-      .live((family) => {
-        this.show(family)
-        this.isLoaded = true
-      })
+    const { calendarUuid, rootUuid, event } = this
+    const stored = dbMenstruations.where({ isDelete: false })
+    const notesOf = (uuid: number) =>
+      stored.where({ calendarUuid }, ({ words }) => words.has(getSearchIndexValue(DbAttributes.parentId, uuid)))
+    // Once the record is deleted, what is added to one of its notes follows that note.
+    const questions = [stored.where({ uuid: rootUuid }), notesOf(rootUuid), notesOf(event.uuid)]
+    const find = async () => (await Promise.all(questions.map((question) => question.find()))).flat()
+    this.cancel ??= liveQuery([dbMenstruations], find, (family) => {
+      this.show(family)
+      this.isLoaded = true
+    })
   }
 
   /** A note that was just saved needn't wait for the next reading. */
   add(note: DbMenstruation) {
-    this.show([...new Set([this.event, ...this.comments, note])])
+    this.show([this.event, ...this.comments, note])
   }
 
   toggleSortOrder() {
@@ -79,10 +83,11 @@ export class FollowUpNotes implements Disposable {
     this.cancel?.()
   }
 
-  private show(family: readonly DbMenstruation[]) {
+  private show(found: readonly DbMenstruation[]) {
+    const family = [...new Set(found)].sort(byDate)
     const hasNotes = family.some(({ uuid }) => uuid !== this.rootUuid)
-    const oldestFirst = hasNotes ? family.toSorted(byDate) : []
-    this.comments = this.isAscending ? oldestFirst : oldestFirst.reverse()
+    if (!this.isAscending) family.reverse()
+    this.comments = hasNotes ? family : []
     this.commentHeatMap = heatOfDays(this.comments)
   }
 }
