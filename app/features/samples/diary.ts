@@ -37,15 +37,17 @@ const pictures = [assets.duskleaf.guide_top, assets.duskleaf.diary_yeye, assets.
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** A family's entries of any length; each number always gives the same one. */
+const pick = <T>(values: T[], number: number) => values.at(number % values.length)!
+
+/** A family's entries of any length; each number, also one below zero, always gives the same one. */
 export const entry = (id: number): Entry =>
   shallowReactive({
     id,
-    author: authors[(id * 7) % 4]!,
-    time: `${two(21 - (id % 15))}:${two((id * 37) % 60)}`,
-    text: texts[(id * 7 + (id >> 3)) % texts.length]!,
-    picture: id % 6 === 2 ? pictures[id % 3] : undefined,
-    reply: replies[(id * 3) % 5]!,
+    author: pick(authors, id * 7),
+    time: `${two(21 - Math.abs(id % 15))}:${two(Math.abs(id * 37) % 60)}`,
+    text: pick(texts, id * 7 + (id >> 3)),
+    picture: id % 6 === 2 ? pick(pictures, id) : undefined,
+    reply: pick(replies, id * 3),
   })
 
 export const entries = (from: number, count: number) => Array.from({ length: count }, (_, index) => entry(from + index))

@@ -40,6 +40,20 @@ test('rows that come, go or grow above leave the reader where he is', async () =
   }
 })
 
+test('a row is brought out from under what lies over the ends of the list', async () => {
+  await open('LongList')
+  const list = (await page.locator('.list').boundingBox())!
+  const place = async () => {
+    const row = (await page.locator('[aria-posinset="13"]').boundingBox())!
+    return { below: Math.round(row.y - list.y), above: Math.round(list.y + list.height - row.y - row.height) }
+  }
+  await press('补一条')
+  await expect.poll(place).toMatchObject({ above: 120 })
+  await scrollBy(5000)
+  await press('补一条')
+  await expect.poll(place).toMatchObject({ below: 40 })
+})
+
 test('a growing row redraws no other', async () => {
   await open('LongList')
   const redrawn = page.evaluate(async () => {

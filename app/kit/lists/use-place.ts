@@ -74,6 +74,7 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
     shown,
     hasStartMoved,
     placeNow: () => placeAmong(shown.value),
+    leave: () => void (held = undefined),
     /** Something has another height than before. */
     measured: () => void nextTick(keep),
     scrolled() {
