@@ -20,3 +20,9 @@ const colours: Record<HeatIntensity, string> = {
 
 /** For CSS, in the theme of the element it colours. */
 export const getColorForIntensity = (intensity: HeatIntensity) => colours[intensity]
+
+/** Two records more make a day hotter by one step. */
+export function intensityOf(count: number): HeatIntensity {
+  const levels = Object.values(HeatIntensity)
+  return levels[Math.min(Math.ceil(count / 2), levels.length - 1)]!
+}

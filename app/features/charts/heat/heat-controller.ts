@@ -1,0 +1,85 @@
+import type { EnumOf } from '#app/base/enums.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { dayStart, now, today, type WallTime } from '#app/base/time.ts'
+import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { liveQuery } from '#app/store/live-query.ts'
+import { rangeOf, week, type DateRange } from './periods.ts'
+import { averageInterval, countDays, countHours, noStatistics, type MonthlyStatistics } from './statistics.ts'
+
+/** What is shown: the hours of the range's days, or the days of a week, a month, a year. */
+export const HeatDimension = { hour: 'hour', day: 'day', week: 'week', month: 'month', year: 'year' } as const
+export type HeatDimension = EnumOf<typeof HeatDimension>
+
+/** How the last record is told: how long ago it was, or when. */
+export const LastTimeType = { count: 'count', time: 'time' } as const
+export type LastTimeType = EnumOf<typeof LastTimeType>
+
+/** Counts the records under a tag. Whoever sets what is counted calls `updateHeatData` afterwards. */
+export class HeatController extends BaseController {
+  dimension: HeatDimension = HeatDimension.week
+  tag?: DbTags
+  tags: readonly string[] = []
+  dateRange: DateRange = rangeOf(week)
+  /** Days outside the range count as well. */
+  isAllTime = false
+  /** None while they are counted for the first time. */
+  statistics?: MonthlyStatistics
+  lastTimeType: LastTimeType = LastTimeType.count
+  private cancel: Cancel = () => {}
+
+  override onInit() {
+    this.own(() => this.cancel())
+  }
+
+  updateHeatData() {
+    this.cancel()
+    this.statistics = undefined
+    this.cancel = liveQuery([dbMenstruations], () => this.loadData(), (statistics) => (this.statistics = statistics))
+  }
+
+  /** All that may be counted, whatever its time. */
+  protected get records() {
+    return MenstruationServices.buildNotesMenstruationsQuery(this.tag, this.tags, this.currentCalendar)
+  }
+
+  private async loadData(): Promise<MonthlyStatistics> {
+    if (!this.tag && !this.tags.length) return noStatistics
+    return this.dimension === HeatDimension.hour ? this.loadHours() : this.loadDays()
+  }
+
+  private async loadDays() {
+    const records = this.isAllTime ? this.records : this.recordsInRange
+    const [days, lastRecordDate] = await Promise.all([records.countBy('date', 10), lastDate(records)])
+    return { ...countDays(days), lastRecordDate }
+  }
+
+  private async loadHours() {
+    const records = this.recordsInRange
+    const todays = records.where(({ date }) => date.between(dayStart(today()), now())).sort('date')
+    const [hours, lastRecordDate, times] = await Promise.all([
+      records.countBy('date', 13),
+      lastDate(records),
+      todays.values('date') as Promise<WallTime[]>,
+    ])
+    return {
+      ...countDays(hours),
+      hourlyData: countHours(hours),
+      lastRecordDate,
+      lastRecordTime: times.at(-1),
+      averageIntervalTime: averageInterval(times),
+    }
+  }
+
+  private get recordsInRange() {
+    const { start, end } = this.dateRange
+    return this.records.where(({ date }) => date.between(start, end))
+  }
+}
+
+type Records = ReturnType<typeof MenstruationServices.buildNotesMenstruationsQuery>
+
+/** What is planned hasn't been recorded yet. */
+const lastDate = (records: Records) => records.where(({ date }) => date.between('0', now())).max('date')
