@@ -25,9 +25,10 @@ export async function openRecord(record: DbMenstruation, prevController: BaseCon
 }
 
 /** Also where other pages show tags. */
-setEventStatisticsBottomSheet((prevController, _isHeat, name) =>
-  toNamed('/home/big-event/tag-statistics', { prevController, argv: name }),
-)
+setEventStatisticsBottomSheet(async (...given) => {
+  const { showEventStatisticsBottomSheet } = await import('./tag-statistics/event-statistics-sheet.ts')
+  return showEventStatisticsBottomSheet(...given)
+})
 
 /** They come from the list of their small pictures, and go back there. */
 export const openPhotos = (photos: readonly string[], index: number, list: Element | null) =>
