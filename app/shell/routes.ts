@@ -1,5 +1,7 @@
 import { calendarSource } from '#app/kit/calendar-source.ts'
-import { setRoutes, type Route } from '#app/kit/navigation/routes.ts'
+import { setRoutes, toNamed, type Route } from '#app/kit/navigation/routes.ts'
+import { showJourney } from '#app/platform/phone-state.ts'
+import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
 import { routeTable } from './route-table.ts'
 
 type FeaturePages = Record<string, Route['page']>
@@ -16,5 +18,6 @@ const initialRoute = () => (calendarSource().getMainCurrent() ? '/home' : loginH
 export function openRoutes() {
   const pages = Object.assign({}, ...Object.values(ownPages), ...Object.values(featurePages)) as FeaturePages
   const routes = Object.entries(pages).map(([name, page]) => [name, { ...routeTable[name], page }])
+  showJourney('pages', { toNamed, getUserRoles })
   setRoutes({ ...routeTable, ...Object.fromEntries(routes) }, initialRoute)
 }

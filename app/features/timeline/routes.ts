@@ -1,3 +1,7 @@
+const bigEvent = () => import('./home/big-event-page.ts').then(({ bigEventPage }) => bigEventPage)
+
 export const pages = {
-  '/home/big-event': () => import('./home/big-event-page.ts').then(({ bigEventPage }) => bigEventPage),
+  '/home/big-event': bigEvent,
+  /** The same for any calendar: `toNamed(name, { arguments: { current: member } })`. */
+  '/home/menstruation/big-event': bigEvent,
 }
