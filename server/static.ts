@@ -12,6 +12,8 @@ const contentPolicy = [
   "img-src 'self' blob: data:",
   "media-src 'self' blob: data:",
   "font-src 'self' data:",
+  // A page that is shared as a picture reads the photos on it.
+  "connect-src 'self' blob:",
   "object-src 'none'",
   "base-uri 'none'",
   "form-action 'none'",
