@@ -54,6 +54,10 @@ export class EventDetailController extends BaseController {
     return this.arguments.argv as DbMenstruation
   }
 
+  get photos() {
+    return this.event.voiceRecordContext.images
+  }
+
   /** What concerns the whole family is kept with the first record; a note whose record is gone stands alone. */
   get rootEvent() {
     return this.notes.rootEvent ?? this.event
