@@ -1,5 +1,5 @@
 export interface NfcTag {
-  /** The number that its maker gave it; some tags have none. */
+  /** The number that its maker gave it; "" when it has none, or can't be read. */
   id: string
   /** Something is written on it. */
   hasData: boolean
@@ -35,7 +35,7 @@ export const nfc = {
       const { serialNumber: id, message } = event as Reading
       read.resolve({ id, hasData: message.records.length > 0 })
     })
-    reader.addEventListener('readingerror', () => read.reject(new Error('标签无法读取')))
+    reader.addEventListener('readingerror', () => read.resolve({ id: '', hasData: false }))
     await reader.scan({ signal }).catch((cause) => {
       throw explain(cause)
     })

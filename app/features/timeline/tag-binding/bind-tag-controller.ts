@@ -5,7 +5,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { nfc, NoNfcReader } from '#app/platform/nfc.ts'
 
-const isUsed = '标签已被使用，请使用其他标签'
+const noReader = '你的设备不支持NFC功能'
 
 /** Looks for a tag or a code that leads to no other record, and closes with its id. */
 export class BindTagController extends BaseController {
@@ -32,28 +32,28 @@ export class BindTagController extends BaseController {
 
   async checkNfcAvailability() {
     this.isNfcAvailable = await nfc.isAvailable()
-    if (!this.isNfcAvailable) this.statusText = '你的设备不支持NFC功能'
+    if (!this.isNfcAvailable) this.statusText = noReader
   }
 
-  /** Waits for one tag. */
-  async startNfcScan() {
+  /** Waits for a tag, and for the next one if that can't be taken. */
+  async startNfcScan(statusText = '请将NFC标签靠近手机背面...') {
     if (!this.isNfcAvailable) return
     this.nfcFinish()
     const { signal } = (this.reading = new AbortController())
-    this.isScanning = true
-    this.statusText = '请将NFC标签靠近手机背面...'
+    Object.assign(this, { isScanning: true, statusText })
     try {
       const { id, hasData } = await nfc.readTag(signal)
       this.statusText = hasData ? '已读取标签数据' : `已检测到标签，ID: ${id}`
-      if (!(await this.accept(id, signal))) this.statusText = isUsed
+      const refusal = await this.take(id, signal)
+      if (refusal && !signal.aborted) await this.startNfcScan(refusal)
     } catch (error) {
-      if (!signal.aborted) this.explain(error as Error)
+      if (!signal.aborted) this.giveUp(error as Error)
     }
-    if (!signal.aborted) this.nfcFinish()
   }
 
   async onCode(text: string) {
-    if (!(await this.accept(text))) snackbar('提示', isUsed)
+    const refusal = await this.take(text)
+    if (refusal) snackbar('提示', refusal)
   }
 
   nfcFinish() {
@@ -66,17 +66,18 @@ export class BindTagController extends BaseController {
     return dbMenstruations.where({ isDelete: false }, ({ words }) => words.has(getNfcId(tagId))).first()
   }
 
-  private async accept(tagId: string, signal?: AbortSignal) {
-    if (!tagId) throw new Error('标签没有编号')
-    const known = await this.isTagAvailable(tagId)
-    const isFree = !known || known === this.arguments.argv
-    if (isFree && !signal?.aborted) this.popAndBack(tagId)
-    return isFree
+  /** Closes with the id, or answers why it can't be taken. */
+  private async take(tagId: string, signal?: AbortSignal) {
+    if (!tagId) return '标签无法读取，请使用其他标签'
+    const record = await this.isTagAvailable(tagId)
+    if (record && record !== this.arguments.argv) return '标签已被使用，请使用其他标签'
+    if (!signal?.aborted) this.popAndBack(tagId)
   }
 
-  private explain(error: Error) {
-    debugLog('No tag was read', { error, tag: 'nfc' })
+  private giveUp(error: Error) {
+    debugLog('No tag can be read', { error, tag: 'nfc' })
+    this.nfcFinish()
     this.isNfcAvailable = !(error instanceof NoNfcReader)
-    this.statusText = this.isNfcAvailable ? `扫描出错: ${error.message}` : '你的设备不支持NFC功能'
+    this.statusText = this.isNfcAvailable ? `扫描出错: ${error.message}` : noReader
   }
 }
