@@ -59,9 +59,9 @@ export async function deleteFile(info: DbFileInfo) {
 }
 
 async function forget(info: DbFileInfo) {
-  if (isExist(info)) await files.remove(info.getLocalPath())
   info.isDelete = true
   if (info.localId) await info.save({ isSync: false })
+  if (isExist(info)) await files.remove(info.getLocalPath())
 }
 
 const typeOf = ({ type }: File) =>

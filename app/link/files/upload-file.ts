@@ -34,6 +34,8 @@ async function trySending(info: DbFileInfo, hear?: HearProgress) {
     await send(info, hear)
     return true
   } catch (error) {
+    // Whoever has taken it out meanwhile doesn't miss it.
+    if (info.isDelete) return false
     debugLog(`The file ${info.fileName} isn't on the server yet`, { error, tag: 'files' })
     await settleFailure(info, error, isResumed)
     return false
