@@ -1,5 +1,6 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
+import { addUserId } from '#app/base/login.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
@@ -9,6 +10,7 @@ import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { painted } from '#app/kit/frames.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
+import { preferences } from '#app/platform/preferences.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
 import { determinePosition } from '#app/services/records/locator-service.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
@@ -23,6 +25,7 @@ export class BigEventPublishController extends BaseController {
 
   /** The place is known before the first record is written. */
   override onInit() {
+    this.keepDraft()
     if (cacheNow<boolean>(CacheAttribute.locationEnabled)) void determinePosition(60_000)
   }
 
@@ -74,6 +77,13 @@ export class BigEventPublishController extends BaseController {
       const chosen = await pickTessalyAssets({ maxAssets: 4, kinds: AssetKinds.image })
       if (chosen?.length) await this.addAssets(chosen)
     })
+  }
+
+  /** The phone may end the app at any time: words that aren't a record yet are there again at the next start. */
+  private keepDraft() {
+    const key = addUserId('publish_draft')
+    this.textController.text = preferences.text(key) ?? ''
+    this.addEver(() => this.textController.text, (text) => preferences.set(key, text))
   }
 
   /** Together with the photos. Answers whether the record is stored; if not, the service has told the user why. */

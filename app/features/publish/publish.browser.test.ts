@@ -63,7 +63,7 @@ test('a text with photos is in the timeline at once, and until then nothing of i
   expect(await field(phone).inputValue()).toBe('')
 })
 
-test('a photo that is chosen again and taken out stays in the record that waits for the network', async () => {
+test('what waits for the network, and half a text, are there again after the app has ended', async () => {
   const phone = await openHome()
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await phone.goOffline()
@@ -74,11 +74,12 @@ test('a photo that is chosen again and taken out stays in the record that waits 
   await press(phone, '发送')
   await added(phone).waitFor({ state: 'detached' })
 
-  await field(phone).click()
+  await field(phone).fill('写了一半')
   await press(phone, '相册')
   await choose(phone, 1)
   await added(phone).click()
   await added(phone).waitFor({ state: 'detached' })
   await phone.open()
   await phone.page.locator('article img[src^=blob]').waitFor()
+  expect(await field(phone).inputValue()).toBe('写了一半')
 })
