@@ -42,7 +42,7 @@ export class TextEditTagSearchController extends BaseController {
 
   /** Tags that are still on their way from the server are offered as soon as they are here. */
   private search(tags: readonly string[]) {
-    const find = () => findNames(this.currentCalendar.uuid, tags.map((tag) => tag.slice(1)))
+    const find = () => findNames(this.currentCalendar.uuid, [...new Set(tags)].map((tag) => tag.slice(1)))
     this.cancelSearch = liveQuery([dbTags], find, (names) => (this.results = names))
   }
 }
