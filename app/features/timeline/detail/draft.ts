@@ -1,5 +1,5 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { cacheDel, cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 
 /** What was being written on a record's page when that was left. */
 export interface Draft {
@@ -9,12 +9,15 @@ export interface Draft {
   note?: string
 }
 
-const keyOf = ({ uuid }: DbMenstruation) => `draft_${uuid}`
+const key = 'recordDrafts'
 
-export const readDraft = (record: DbMenstruation) => cacheNow<Draft>(keyOf(record)) ?? {}
+/** By the uuids of their records. */
+const readAll = () => cacheNow<Record<number, Draft>>(key) ?? {}
 
-export async function keepDraft(record: DbMenstruation, draft: Draft) {
-  const key = keyOf(record)
-  if (draft.edit || draft.note) await cacheSet(key, draft)
-  else if (cacheNow(key)) await cacheDel(key)
+export const readDraft = ({ uuid }: DbMenstruation): Draft => readAll()[uuid] ?? {}
+
+export async function keepDraft({ uuid }: DbMenstruation, draft: Draft) {
+  const { [uuid]: known, ...others } = readAll()
+  if (draft.edit || draft.note) await cacheSet(key, { ...others, [uuid]: draft })
+  else if (known) await cacheSet(key, others)
 }

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { logIn, passGuide, press, publish } from '#tests/journeys/entrance.ts'
+import { openPhone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+
+test('a record is edited, pinned and deleted on its page', async () => {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  const { page } = phone
+  const card = (text: string) => page.getByRole('article').filter({ hasText: text })
+  const content = page.getByRole('region', { name: '内容' })
+  const field = content.getByRole('textbox', { name: '内容' })
+  const choose = async (entry: string) => {
+    await press(phone, '更多')
+    await page.getByRole('menuitem', { name: entry, exact: true }).click()
+  }
+  await passGuide(phone)
+  await logIn(phone, system, '13800000001')
+  await publish(phone, '去海边')
+  await card('去海边').getByText('去海边').click()
+
+  await choose('编辑')
+  await field.fill('去山里')
+  await press(phone, '取消')
+  await content.getByText('去海边').click()
+  expect(await field.inputValue()).toBe('去海边')
+  await field.fill('去海边看日出')
+  await press(phone, '完成')
+  await press(phone, '置顶')
+  await page.getByRole('status').getByText('已置顶').waitFor()
+  await press(phone, '返回')
+  await card('去海边看日出').click()
+
+  await choose('取消置顶')
+  await choose('删除')
+  await press(phone, '删除')
+  await page.getByText('这一天还没有记录').waitFor()
+})
