@@ -1,10 +1,9 @@
-import { getGroupTime } from '#app/base/date-texts.ts'
-import { compareTimes, dayEnd, dayOf, today, type Day, type WallTime } from '#app/base/time.ts'
+import { add, compareTimes, dayOf, mondayOf, monthStart, today, type Day, type WallTime } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 
 export interface EventDateGroup<Entry = DbMenstruation> {
   /** "今天", "昨天", "本周", "本月" or "2024年03月". */
-  key: string
+  name: string
   /** One of its days. */
   date: Day
   records: Entry[]
@@ -12,9 +11,24 @@ export interface EventDateGroup<Entry = DbMenstruation> {
 
 /** Files records by their days, the latest group first; within a group they keep their order. */
 export function groupByDate<Entry extends { date?: WallTime }>(records: readonly Entry[]): EventDateGroup<Entry>[] {
-  const dayOfRecord = ({ date }: Entry) => (date ? dayOf(date) : today())
-  const groups = Map.groupBy(records, (record) => getGroupTime(dayEnd(dayOfRecord(record))))
-  return [...groups]
-    .map(([key, records]) => ({ key, date: dayOfRecord(records[0]!), records }))
+  const now = today()
+  const nameOf = namesFrom(now)
+  const dayOfRecord = ({ date = now }: Entry) => dayOf(date)
+  return [...Map.groupBy(records, (record) => nameOf(dayOfRecord(record)))]
+    .map(([name, records]) => ({ name, date: dayOfRecord(records[0]!), records }))
     .sort((one, other) => compareTimes(other.date, one.date))
+}
+
+/** Days that are still to come are filed under their months, like those long past. */
+function namesFrom(today: Day) {
+  const starts: [name: string, firstDay: Day][] = [
+    ['今天', today],
+    ['昨天', add(today, { days: -1 })],
+    ['本周', mondayOf(today)],
+    ['本月', monthStart(today)],
+  ]
+  return (day: Day) => {
+    const near = day <= today ? starts.find(([, firstDay]) => day >= firstDay) : undefined
+    return near?.[0] ?? `${day.slice(0, 4)}年${day.slice(5, 7)}月`
+  }
 }

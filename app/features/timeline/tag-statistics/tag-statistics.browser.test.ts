@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
+import { openPhone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+
+test('a tag opens all that is under it, and what is deleted there is gone at once', async () => {
+  const system = await startSystem()
+  const phone = await openPhone(system)
+  await passGuide(phone)
+  await logIn(phone, system, '13800000001')
+  const { page } = phone
+  await press(phone, '键盘')
+  for (const text of ['绿萝又冒了新叶子 #生活', '修好了台灯 #生活', '一只橘猫 #路上']) {
+    await page.getByRole('textbox').fill(text)
+    await press(phone, '发送')
+  }
+
+  const sheet = page.getByRole('dialog')
+  await page.getByRole('button', { name: '生活' }).first().click()
+  await sheet.getByText('修好了台灯').waitFor()
+  await sheet.getByRole('img', { name: '，2条记录' }).waitFor()
+  await sheet.getByText('绿萝').click({ delay: 700 })
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await press(phone, '删除')
+  await sheet.getByRole('img', { name: '，1条记录' }).waitFor()
+  expect(await sheet.getByRole('article').allTextContents()).toEqual([expect.stringContaining('修好了台灯')])
+
+  await page.goBack()
+  await page.getByRole('button', { name: '#路上' }).click()
+  await sheet.getByText('一只橘猫').waitFor()
+  expect(await sheet.getByText('热力图').count()).toBe(0)
+})
