@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
-import { openModules } from './testing/modules.ts'
+import { loadModule, sources } from '#tests/support/modules.ts'
+import { openPhone } from '#tests/support/phone.ts'
 
 type FilesModule = typeof import('./files.ts')
 
 const path = 'Nimbra/Photo/88-57.jpg'
 
 test('a file stands whole for every thread, also after a death in the middle of writing', async () => {
-  const modules = await openModules({ alone: true })
-  const load = () => modules.load<FilesModule>('/app/platform/files.ts')
-  const [writer, other] = [await load(), await load()]
+  const phone = await openPhone(sources, { alone: true })
+  const load = async (page = phone.page) => loadModule<FilesModule>(page, '/app/platform/files.ts')
+  const [writer, other] = [await load(), await load(await phone.openPage())]
   await writer.evaluate(({ files }, path) => files.write(path, new TextEncoder().encode('one')), path)
   await expect.poll(() => other.evaluate(({ files }, path) => files.has(path), path)).toBe(true)
 
@@ -18,7 +19,8 @@ test('a file stands whole for every thread, also after a death in the middle of 
     void files.write(path, Object.assign(new Blob([start]), { stream }))
     return new Promise((done) => setTimeout(done, 200))
   }, path)
-  await modules.browser.kill()
+  await phone.kill()
+  await phone.open()
   const reborn = await load()
   const found = await reborn.evaluate(async ({ files }, path) => {
     await files.open()

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { openModules } from './testing/modules.ts'
+import { loadModule, sources } from '#tests/support/modules.ts'
+import { openPhone } from '#tests/support/phone.ts'
 
 type Library = typeof import('./photo-library.ts')
 
@@ -8,9 +9,8 @@ const buffer = await readFile('app/platform/testing/beach.jpg')
 const beach = { name: 'IMG_1.jpg', mimeType: 'image/jpeg', buffer }
 
 test('the user fills the library, and photos keep their time, place and turn', async () => {
-  const modules = await openModules()
-  const page = await modules.openPage()
-  const library = await modules.load<Library>('/app/platform/photo-library.ts', page)
+  const { page } = await openPhone(sources)
+  const library = await loadModule<Library>(page, '/app/platform/photo-library.ts')
   const chooser = page.waitForEvent('filechooser')
   const chosen = library.evaluate(({ photoLibrary }) => photoLibrary.chooseAccessible())
   const film = { name: 'IMG_1.MOV', mimeType: 'video/quicktime', buffer: Buffer.from('a film') }
@@ -39,8 +39,8 @@ test('the user fills the library, and photos keep their time, place and turn', a
 })
 
 test('20,000 photos are read page by page, also after a restart', async () => {
-  const modules = await openModules()
-  const library = await modules.load<Library>('/app/platform/photo-library.ts')
+  const phone = await openPhone(sources)
+  const library = await loadModule<Library>(phone.page, '/app/platform/photo-library.ts')
   const size = await library.evaluate(async ({ photoLibrary }) => {
     const canvas = new OffscreenCanvas(800, 600)
     canvas.getContext('2d')
@@ -51,7 +51,8 @@ test('20,000 photos are read page by page, also after a restart', async () => {
     return [one!.width, one!.height]
   })
   expect(size).toEqual([800, 600])
-  const restarted = await modules.load<Library>('/app/platform/photo-library.ts')
+  await phone.open()
+  const restarted = await loadModule<Library>(phone.page, '/app/platform/photo-library.ts')
   const ids = await restarted.evaluate(async ({ photoLibrary }) => {
     const page = await photoLibrary.page(100, 150, { createdFrom: 1, createdTo: 16_000 })
     return page.map(({ id }) => Number(id))

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { openModules } from './testing/modules.ts'
+import { loadModule, sources } from '#tests/support/modules.ts'
+import { openPhone } from '#tests/support/phone.ts'
 
 type Player = typeof import('./player.ts')
 type Durations = typeof import('./media-duration.ts')
 
 test('one recording sounds at a time, and one made by a browser has a length', async () => {
-  const modules = await openModules()
-  const page = await modules.openPage()
-  const player = await modules.load<Player>('/app/platform/player.ts', page)
-  const durations = await modules.load<Durations>('/app/platform/media-duration.ts', page)
+  const { page } = await openPhone(sources)
+  const player = await loadModule<Player>(page, '/app/platform/player.ts')
+  const durations = await loadModule<Durations>(page, '/app/platform/media-duration.ts')
   const url = await page.evaluate(async () => {
     const context = new AudioContext()
     const tone = new OscillatorNode(context)

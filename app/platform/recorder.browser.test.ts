@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { openModules } from './testing/modules.ts'
+import { loadModule, sources } from '#tests/support/modules.ts'
+import { openPhone } from '#tests/support/phone.ts'
 
 test('the microphone is heard as 16-bit samples, 16,000 a second, to the last one', async () => {
-  const modules = await openModules()
-  const recorder = await modules.load<typeof import('./recorder.ts')>('/app/platform/recorder.ts')
+  const { page } = await openPhone(sources)
+  const recorder = await loadModule<typeof import('./recorder.ts')>(page, '/app/platform/recorder.ts')
   const heard = await recorder.evaluate(async ({ startRecording }) => {
     const context = new AudioContext()
     const tone = new OscillatorNode(context, { frequency: 440 })

@@ -1,83 +1,64 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { Browser } from '#tests/support/browser.ts'
-import { closeLater } from '#tests/support/scope.ts'
-import type { StorePage } from './testing/page/page.ts'
-import { servePage } from './testing/store-page.ts'
-
-declare const window: Window & StorePage
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { loadModule, sources } from '#tests/support/modules.ts'
+import { openPhone, type Phone } from '#tests/support/phone.ts'
 
 const patience = { timeout: 30_000 }
 
-let site: Awaited<ReturnType<typeof servePage>>
-let profile: string
-let browser: Browser
+let phone: Phone
 
 beforeAll(async () => {
-  site = await servePage()
-  profile = await mkdtemp(join(tmpdir(), 'store-'))
-  browser = new Browser(profile)
+  phone = await openPhone(sources, { alone: true })
 })
 
-afterAll(async () => {
-  await browser.close()
-  await site.close()
-  await rm(profile, { recursive: true, force: true, maxRetries: 5 })
-})
-
-async function openPage() {
-  const page = closeLater(await (await browser.open()).newPage())
-  await page.goto(site.address)
-  return page
-}
+const loadStore = (page: Page) => loadModule<typeof import('./testing/page/page.ts')>(page, '/app/store/testing/page/page.ts')
 
 test('whenever the phone ends the app, the file opens and holds every confirmed save', async () => {
-  for (const round of [0, 1]) {
-    const page = await openPage()
+  for (const first of [0, 10_000]) {
     let confirmed = -1
-    await page.exposeFunction('confirm', (uuid: number) => (confirmed = uuid))
-    await page.evaluate(async (first) => {
-      await window.opened
+    await phone.page.exposeFunction('confirm', (uuid: number) => (confirmed = uuid))
+    const store = await loadStore(phone.page)
+    await store.evaluate(async ({ opened, saveAll, Diary }, first) => {
+      await opened
       const save = async (uuid: number) => {
-        await window.saveAll([window.Diary.example(uuid), window.Diary.example(uuid + 1)])
+        await saveAll([Diary.example(uuid), Diary.example(uuid + 1)])
         window.confirm(uuid as never)
         void save(uuid + 2)
       }
       void save(first)
-    }, round * 10_000)
-    await expect.poll(() => confirmed, patience).toBeGreaterThan(round * 10_000 + 40)
-    await browser.kill()
+    }, first)
+    await expect.poll(() => confirmed, patience).toBeGreaterThan(first + 40)
+    await phone.kill()
 
-    const reopened = await openPage()
-    const uuids = await reopened.evaluate(async (first) => {
-      await window.opened
-      return window.diaries.where(({ uuid }) => uuid.atLeast(first)).sort('uuid').values('uuid')
-    }, round * 10_000)
-    expect(uuids.length).toBeGreaterThanOrEqual(confirmed - round * 10_000 + 2)
-    expect(uuids).toEqual(uuids.map((_, index) => round * 10_000 + index))
+    await phone.open()
+    const reopened = await loadStore(phone.page)
+    const uuids = await reopened.evaluate(async ({ opened, diaries }, first) => {
+      await opened
+      return diaries.where(({ uuid }) => uuid.atLeast(first)).sort('uuid').values('uuid')
+    }, first)
+    expect(uuids.length).toBeGreaterThanOrEqual(confirmed - first + 2)
+    expect(uuids).toEqual(uuids.map((_, index) => first + index))
     expect(uuids.length % 2).toBe(0)
-    await reopened.close()
+    await phone.open()
   }
 })
 
 test('a second tab says that the app is open elsewhere and can take over', async () => {
-  const first = await openPage()
-  await first.evaluate(async () => {
-    await window.opened
-    await window.Diary.of({ uuid: 99_999, title: 'first tab' }).save()
+  const first = await loadStore(phone.page)
+  await first.evaluate(async ({ opened, Diary }) => {
+    await opened
+    await Diary.of({ uuid: 99_999, title: 'first tab' }).save()
   })
-  const second = await openPage()
-  await expect.poll(() => second.evaluate(() => window.log), patience).toEqual(['elsewhere'])
-  expect(await first.evaluate(() => window.diaries.where({ uuid: 99_999 }).count())).toBe(1)
+  const second = await loadStore(await phone.openPage())
+  await expect.poll(() => second.evaluate(({ log }) => log), patience).toEqual(['elsewhere'])
+  expect(await first.evaluate(({ diaries }) => diaries.where({ uuid: 99_999 }).count())).toBe(1)
 
-  const titles = await second.evaluate(async () => {
-    window.takeOver()
-    await window.opened
-    return window.diaries.where({ uuid: 99_999 }).values('title')
+  const titles = await second.evaluate(async ({ takeOver, opened, diaries }) => {
+    takeOver()
+    await opened
+    return diaries.where({ uuid: 99_999 }).values('title')
   })
   expect(titles).toEqual(['first tab'])
-  expect(await first.evaluate(() => window.log)).toEqual(['taken'])
-  await expect(first.evaluate(() => window.diaries.where().count())).rejects.toThrow('其他窗口')
+  expect(await first.evaluate(({ log }) => log)).toEqual(['taken'])
+  await expect(first.evaluate(({ diaries }) => diaries.where().count())).rejects.toThrow('其他窗口')
 })

@@ -6,7 +6,6 @@ const step = 130
 
 /** Scrolls 5,000 cards to the end and back, on a phone six times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
-  process.env.NODE_ENV = 'production'
   const { page, open } = await samplesOnPhone()
   await open('lists/LongList')
   await page.getByRole('listitem').first().waitFor()

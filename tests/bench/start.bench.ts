@@ -1,5 +1,5 @@
 import { logIn, passGuide } from '#tests/journeys/entrance.ts'
-import { serveModules } from '#tests/support/modules.ts'
+import { sources } from '#tests/support/modules.ts'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
@@ -33,7 +33,7 @@ async function openDiary(count: number) {
   }
 
   await phone.page.evaluate(() => navigator.serviceWorker.ready.then((worker) => worker.unregister()))
-  await switchTo(await serveModules())
+  await switchTo(sources)
   await phone.page.evaluate(`import('/tests/bench/page/fill-diary.ts').then((page) => page.fillDiary(${count}))`)
   await switchTo(system)
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))

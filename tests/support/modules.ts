@@ -1,7 +1,5 @@
-import { createServer } from 'vite'
-import type { AddressInfo } from 'node:net'
-import { openPhone } from './phone.ts'
-import { closeLater } from './scope.ts'
+import type { JSHandle, Page } from 'playwright-core'
+import { openPhone, type PhoneOptions } from './phone.ts'
 
 type Remote<Module> = {
   [Name in keyof Module]: Module[Name] extends (...given: infer Given) => infer Result
@@ -9,32 +7,20 @@ type Remote<Module> = {
     : never
 }
 
-/** Runs a module's functions inside a phone's page: `openModule<typeof import('./x.ts')>('/app/store/x.ts')`. */
-export async function openModule<Module>(path: string, options?: { alone?: boolean }) {
-  const phone = await openPhone(await serveModules(), options)
-  const call = (name: string, given: unknown[]) =>
-    phone.page.evaluate(`import('${path}').then((module) => module.${name}(...${JSON.stringify(given)}))`)
+/** An empty page, behind which all sources lie. */
+export const sources = { port: Number(process.env.SOURCES_PORT) }
+
+/** `loadModule<typeof import('./files.ts')>(phone.page, '/app/platform/files.ts')` runs it in the page. */
+export const loadModule = async <Module>(page: Page, path: string) =>
+  (await page.evaluateHandle(`import('${path}')`)) as JSHandle<Module>
+
+/** A phone with nothing but a module, whose functions are called from here. */
+export async function openModule<Module>(path: string, options?: PhoneOptions) {
+  const phone = await openPhone(sources, options)
+  const call = async (name: string, given: unknown[]) => {
+    const module = await loadModule<Record<string, (...given: unknown[]) => unknown>>(phone.page, path)
+    return module.evaluate((module, { name, given }) => module[name]!(...given), { name, given })
+  }
   const module = new Proxy({}, { get: (_, name: string) => (...given: unknown[]) => call(name, given) })
   return { phone, module: module as Remote<Module> }
-}
-
-/** Serves the sources behind an empty page. Nothing is bundled beforehand, so that no page reloads in a test. */
-export async function serveModules() {
-  const server = await createServer({
-    appType: 'custom',
-    logLevel: 'warn',
-    server: { port: 0, host: 'localhost', watch: null, ws: false },
-    optimizeDeps: { noDiscovery: true },
-    plugins: [{
-      name: 'empty-page',
-      configureServer: ({ middlewares }) => {
-        middlewares.use((req, res, next) => {
-          if (req.url === '/') res.setHeader('Content-Type', 'text/html').end('<!doctype html><body></body>')
-          else next()
-        })
-      },
-    }],
-  })
-  await closeLater(server).listen()
-  return server.httpServer!.address() as AddressInfo
 }

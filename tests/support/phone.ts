@@ -10,19 +10,36 @@ const pictures = '.cache/pictures'
 /** Starting a browser takes seconds: all test files of one process share this one. */
 const shared = new Browser()
 
-/** Opens the app on a phone of its own: own storage, own network. Only one that is `alone` can be killed. */
-export async function openPhone(system: { port: number }, { alone = false } = {}) {
+export interface PhoneOptions {
+  /** Has a browser of its own, and so can be killed. */
+  alone?: boolean
+}
+
+/** Opens the app on a phone of its own: own storage, own network. */
+export async function openPhone(system: { port: number }, { alone = false }: PhoneOptions = {}) {
   const profile = alone ? await mkdtemp(join(tmpdir(), 'phone-')) : ''
   const phone = closeLater(new Phone(await openLine(system), profile))
   await phone.open()
   return phone
 }
 
+/** Runs in the page before the app, which shows itself to journeys and keeps its files only for who waits for them. */
+function joinJourney() {
+  Object.assign(globalThis, { phone: {} })
+  const { serviceWorker } = navigator
+  if (!serviceWorker) return
+  const [{ ready }, register] = [serviceWorker, serviceWorker.register.bind(serviceWorker)]
+  const wanted = new Promise<void>((done) => {
+    Object.defineProperty(serviceWorker, 'ready', { get: () => (done(), ready) })
+  })
+  serviceWorker.register = (...given) => wanted.then(() => register(...given))
+}
+
 export class Phone {
   page!: Page
   readonly console: string[] = []
   private isOffline = false
-  private session!: CDPSession
+  private readonly pages = new Map<Page, CDPSession>()
   private readonly line: Awaited<ReturnType<typeof openLine>>
   private readonly profile: string
   private readonly browser: Browser
@@ -36,13 +53,21 @@ export class Phone {
   /** Opens the app, also again after it was left or killed. */
   async open() {
     await this.page?.close()
+    this.page = await this.openPage()
+  }
+
+  /** Opens the app beside itself, as in another tab. */
+  async openPage() {
     const context = await this.browser.open()
-    this.page = await context.newPage()
-    this.page.on('pageerror', addFault)
-    this.page.on('console', (message) => this.console.push(`${message.type()}: ${message.text()}`))
-    this.session = await context.newCDPSession(this.page)
+    const page = await context.newPage()
+    page.on('pageerror', addFault)
+    page.on('console', (message) => this.console.push(`${message.type()}: ${message.text()}`))
+    await page.addInitScript(joinJourney)
+    this.pages.set(page, await context.newCDPSession(page))
+    page.on('close', () => this.pages.delete(page))
     await this.tellNetwork()
-    await this.page.goto(this.line.address)
+    await page.goto(this.line.address)
+    return page
   }
 
   async goOffline() {
@@ -59,8 +84,10 @@ export class Phone {
 
   private async tellNetwork() {
     const speed = { latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
-    await this.session.send('Network.enable')
-    await this.session.send('Network.emulateNetworkConditions', { offline: this.isOffline, ...speed })
+    for (const session of this.pages.values()) {
+      await session.send('Network.enable')
+      await session.send('Network.emulateNetworkConditions', { offline: this.isOffline, ...speed })
+    }
   }
 
   /** Ends all its processes at once; `open` starts it again with what was stored. */
@@ -83,7 +110,7 @@ export class Phone {
   }
 
   async close() {
-    await this.page.close()
+    for (const page of this.pages.keys()) await page.close()
     await this.line.close()
     await (this.profile ? this.closeBrowser() : shared.forget(this.line.address))
   }

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { openModules } from '#app/platform/testing/modules.ts'
+import { loadModule, sources } from '#tests/support/modules.ts'
+import { openPhone } from '#tests/support/phone.ts'
 
 type Pictures = typeof import('./pictures.ts')
 type Files = typeof import('#app/platform/files.ts')
@@ -9,11 +10,10 @@ type Login = typeof import('#app/base/login.ts')
 const beach = [...(await readFile('app/platform/testing/beach.jpg'))]
 
 test('a picture comes small from this phone, also when its file is gone, and the logo for none', async () => {
-  const modules = await openModules()
-  const page = await modules.openPage()
-  const pictures = await modules.load<Pictures>('/app/data/file/pictures.ts', page)
-  const files = await modules.load<Files>('/app/platform/files.ts', page)
-  const login = await modules.load<Login>('/app/base/login.ts', page)
+  const { page } = await openPhone(sources)
+  const pictures = await loadModule<Pictures>(page, '/app/data/file/pictures.ts')
+  const files = await loadModule<Files>(page, '/app/platform/files.ts')
+  const login = await loadModule<Login>(page, '/app/base/login.ts')
   const seen = await pictures.evaluate(
     async ({ getImageProvider }, { files: { files }, login, beach }) => {
       const address = `${location.origin}/upload/photo/MjAyNC0wNQ==/88-57.jpg?d=1`
