@@ -16,7 +16,7 @@ export const device = {
   platform: 'android',
   appVersion: packageJson.version,
   buildNumber: '1',
-  timeZoneName: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+  timeZoneName: () => Temporal.Now.timeZoneId(),
   /** A time-based uuid, for what needs one once in an installation. */
   newUuid: timeUuid,
 }
