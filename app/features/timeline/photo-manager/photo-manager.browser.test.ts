@@ -1,0 +1,70 @@
+import { readFile } from 'node:fs/promises'
+import { expect, test } from 'vitest'
+import { logIn, passGuide, press, publish } from '#tests/journeys/entrance.ts'
+import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { startSystem, type System } from '#tests/support/system.ts'
+
+const buffer = await readFile('app/platform/testing/beach.jpg')
+
+async function openHome(system: System, options?: { alone?: boolean }) {
+  const phone = await openPhone(system, options)
+  await passGuide(phone)
+  await logIn(phone, system, '13800000001')
+  return phone
+}
+
+const card = (phone: Phone) => phone.page.getByRole('article').filter({ hasText: '公园' })
+const pictures = (phone: Phone) => phone.page.locator('section').filter({ hasText: '管理照片' }).locator('li img')
+const waiting = (phone: Phone) => phone.page.getByRole('button', { name: '等待上传' })
+
+async function openManager(phone: Phone) {
+  await card(phone).getByText('公园').first().click()
+  await press(phone, '更多')
+  await phone.page.getByRole('menuitem', { name: '添加图片' }).click()
+}
+
+async function add(phone: Phone, count: number) {
+  await press(phone, '添加照片')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await press(phone, '点击设置可访问的资源')
+  const files = Array.from({ length: count }, (_, index) => ({ name: `${index}.jpg`, mimeType: 'image/jpeg', buffer }))
+  await (await chooser).setFiles(files)
+  for (let index = 0; index < count; index++) await phone.page.getByRole('checkbox').nth(index).click()
+  await press(phone, `确认 (${count}/16)`)
+}
+
+test('photos are in their record at once, though the network fails and the app dies', async () => {
+  const phone = await openHome(await startSystem(), { alone: true })
+  await publish(phone, '公园')
+  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.goOffline()
+  await openManager(phone)
+  await add(phone, 2)
+  await waiting(phone).nth(1).waitFor()
+  await phone.kill()
+  await phone.open()
+  await phone.goOnline()
+  await card(phone).getByRole('button', { name: '照片 2' }).waitFor()
+  await openManager(phone)
+  await waiting(phone).first().click()
+  await waiting(phone).nth(1).waitFor({ state: 'detached' })
+  await waiting(phone).click()
+  await waiting(phone).waitFor({ state: 'detached' })
+})
+
+test('what is chosen is taken out and nothing else, on the other phone too', async () => {
+  const system = await startSystem()
+  const phone = await openHome(system)
+  const other = await openHome(system)
+  await publish(phone, '公园')
+  await openManager(phone)
+  await add(phone, 3)
+  const third = pictures(phone).nth(2)
+  const src = await third.getAttribute('src')
+  await press(phone, '编辑')
+  for (const position of [1, 2]) await phone.page.getByRole('checkbox', { name: `照片 ${position}` }).click()
+  await press(phone, '删除 2')
+  await third.waitFor({ state: 'detached' })
+  expect(await pictures(phone).getAttribute('src')).toBe(src)
+  await expect.poll(() => card(other).locator('img[src^=blob]').count(), { timeout: 60_000 }).toBe(1)
+})
