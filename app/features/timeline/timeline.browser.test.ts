@@ -47,9 +47,12 @@ test('the assistant writes into one card while the others stand still, also when
   expect(await phone.page.evaluate('[...touched]')).toEqual(['带宝宝去公园喂鱼'])
 })
 
-test('another day is chosen and written in; the way home leads back', async () => {
+test('another day is chosen above a pinned card and written in; the way home leads back', async () => {
   const phone = await openHome()
   await publish(phone, '今天的事')
+  await cardOf(phone, '今天的事').click()
+  await press(phone, '置顶')
+  await press(phone, '返回')
   await press(phone, '选择日期')
   const chosen = phone.page.getByRole('button', { name: /^\d+月\d+日/, pressed: true })
   await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
