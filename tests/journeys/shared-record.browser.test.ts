@@ -54,6 +54,15 @@ async function remove(phone: Phone, text: string) {
   await card(phone, text).waitFor({ state: 'detached' })
 }
 
+async function edit(phone: Phone, text: string, edited: string) {
+  await card(phone, text).getByText(text, { exact: true }).click()
+  await phone.page.getByRole('region', { name: '内容' }).getByText(text).click()
+  await phone.page.getByRole('textbox', { name: '内容' }).fill(edited)
+  await press(phone, '完成')
+  await press(phone, '返回')
+  await card(phone, edited).waitFor()
+}
+
 test('an entry with photos reaches the whole family, and the assistant answers it', async () => {
   const system = await startSystem()
   const [phone, tablet] = [await openHome(system), await openHome(system)]
@@ -90,9 +99,10 @@ test('what happens without network is there after a restart, and arrives once', 
   await phone.open()
   for (const text of written) await card(phone, text).waitFor()
   expect(await phone.page.getByRole('article').count()).toBe(3)
+  await edit(phone, '外婆来了', '外公外婆来了')
 
   await phone.goOnline()
-  for (const text of written) await card(tablet, text).waitFor()
+  for (const text of ['外公外婆来了', '一起包饺子', '宝宝睡着了']) await card(tablet, text).waitFor()
   await card(tablet, '早上喝了牛奶').waitFor({ state: 'detached' })
   expect(await tablet.page.getByRole('article').count()).toBe(3)
 })
