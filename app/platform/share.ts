@@ -12,16 +12,19 @@ export async function share(content: Shared): Promise<boolean> {
     await navigator.share(content)
     return true
   } catch (error) {
-    if ((error as Error).name === 'AbortError') return false
+    const { name } = error as Error
+    if (name === 'AbortError') return false
+    // What took long to make comes too late after the press that asked for it.
+    if (name === 'NotAllowedError') return keepInstead(content)
     throw error
   }
 }
 
-/** Without a share sheet the files are saved to the downloads, and the text is ready to be pasted. */
+/** Without a share sheet the files are saved to the downloads; words alone are ready to be pasted. */
 async function keepInstead({ text, url, files = [] }: Shared) {
   for (const file of files) save(file)
   const words = [text, url].filter(Boolean).join('\n')
-  if (words) await navigator.clipboard.writeText(words)
+  if (!files.length && words) await navigator.clipboard.writeText(words)
   return true
 }
 
