@@ -19,12 +19,12 @@ interface Importing {
 
 /**
  * Makes the record a copy of the photo or film. Answers it, not saved yet, and behind it its saved companion: the
- * thumbnail of a film or the film of a live photo.
+ * thumbnail of a film or the film of a live photo. Fails with a text that can be shown.
  */
 export async function newDbFileInfoForAssetEntity(asset: PhotoAsset, info: DbFileInfo, { isPermanentSync = false }: Importing = {}) {
   noteAsset(info, asset)
   info.isPermanentSync = isPermanentSync
-  await loadOriginal(info, asset)
+  if (!(await loadOriginal(info, asset))) throw new Error('照片已被删除或只在云端，没有添加')
   const companion = await makeCompanion(info, asset)
   return companion ? [info, companion] : [info]
 }
@@ -47,10 +47,13 @@ export function noteAsset(info: DbFileInfo, asset: PhotoAsset) {
   info.location = mirror.getPoint()?.toString()
 }
 
+/** The library may show a photo that was deleted since, or that only the phone maker's cloud has. */
 async function loadOriginal(info: DbFileInfo, asset: PhotoAsset) {
   const file = await photoLibrary.original(asset.id)
+  if (!file) return false
   const isPlayed = info.fileType === video || info.fileType === audio
-  if (file) await loadFile(info, file, { isLoadAudioDuration: isPlayed && !info.millisecondsAudio })
+  await loadFile(info, file, { isLoadAudioDuration: isPlayed && !info.millisecondsAudio })
+  return true
 }
 
 /** One that the record has already is only given back its lost file. */
@@ -98,7 +101,7 @@ export async function dbFindFileInfoByAssetId(asset: PhotoAsset, calendar: DbApp
     .find()
   const found = sameId.find((info) => isOf(info, asset) && (isPrivate || info.storageMode !== StorageMode.local))
   if (found && !isExist(found)) await restore(found, asset)
-  return found
+  return found && (found.isSync || isExist(found)) ? found : undefined
 }
 
 /** The library of another phone may have given the same id to another photo. */
@@ -108,7 +111,7 @@ function isOf(info: DbFileInfo, asset: PhotoAsset) {
 }
 
 async function restore(info: DbFileInfo, asset: PhotoAsset) {
-  await loadOriginal(info, asset)
+  if (!(await loadOriginal(info, asset))) return
   await makeCompanion(info, asset)
   await info.save({ isSync: false })
 }

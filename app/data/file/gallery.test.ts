@@ -59,6 +59,16 @@ test('a photo keeps its place with the latitude first, and nothing takes it for 
   expect(await dbFindFileInfoByAssetId(asset({ title: 'other.jpg' }), own)).toBeUndefined()
 })
 
+test('a photo that the library only lists is not taken, but one that is on the server needs no copy', async () => {
+  const { info } = await take(asset())
+  await files.remove(info.getLocalPath())
+  vi.mocked(photoLibrary.original).mockResolvedValue(undefined)
+  await expect(take(asset())).rejects.toThrow('没有添加')
+  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBeUndefined()
+  await Object.assign(info, { isSync: true }).save({ isSync: false })
+  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBe(info)
+})
+
 test('a private photo is not shown where others would see it, until its calendar is shared', async () => {
   const { info } = await take(asset(), own)
   expect(await dbFindFileInfoByAssetId(asset(), shared)).toBeUndefined()

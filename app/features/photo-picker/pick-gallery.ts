@@ -2,7 +2,7 @@ import { dbFileInfos, type DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import type { PhotoAsset } from '#app/platform/photo-library.ts'
-import { fileOfAsset } from '#app/services/photos/file-of-asset.ts'
+import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
 import { pickTessalyAssets } from './pick-assets.ts'
 
 interface GalleryOptions {
@@ -21,7 +21,7 @@ export async function pickGallery(page: BaseController, sourceType: DbFileInfoSo
   const known = new Set(selectedFiles.map(({ photoId }) => photoId))
   const further = chosen.filter(({ id }) => !known.has(id))
   if (!isToUploadDbFileinfo) return albumRecordsOf(further)
-  return Array.fromAsync(further, (asset) => fileOfAsset(asset, page.currentCalendar, sourceType))
+  return Array.fromAsync(filesOfAssets(further, page.currentCalendar, sourceType))
 }
 
 async function albumRecordsOf(assets: readonly PhotoAsset[]) {

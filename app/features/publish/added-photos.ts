@@ -5,7 +5,7 @@ import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import type { PhotoAsset } from '#app/platform/photo-library.ts'
-import { fileOfAsset } from '#app/services/photos/file-of-asset.ts'
+import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
 
 /** The photos of a record that isn't written yet. Each begins its way to the server at once. */
 export class AddedPhotos {
@@ -28,8 +28,8 @@ export class AddedPhotos {
   /** Those that were added before are left out. */
   async addAssets(assets: readonly PhotoAsset[], calendar: DbAppsCalendar) {
     const added = new Set(this.all.map(({ photoId }) => photoId))
-    for (const asset of assets.filter(({ id }) => !added.has(id)))
-      await this.add(await fileOfAsset(asset, calendar, DbFileInfoSourceType.record))
+    const further = assets.filter(({ id }) => !added.has(id))
+    for await (const photo of filesOfAssets(further, calendar, DbFileInfoSourceType.record)) await this.add(photo)
   }
 
   /** A file that an earlier record shows stays. */

@@ -11,7 +11,7 @@ import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
-import { fileOfAsset } from '#app/services/photos/file-of-asset.ts'
+import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
 import { waitingFiles } from '#app/services/records/attachments.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { addPhoto } from './add-photo.ts'
@@ -54,7 +54,10 @@ export class PhotoManagerController extends BaseController {
     this.isPicking = true
     try {
       const assets = await pickTessalyAssets({ maxAssets: most, kinds: AssetKinds.image | AssetKinds.video })
-      for (const asset of assets ?? []) await this.add(asset)
+      if (assets) await this.add(assets)
+    } catch (error) {
+      debugLog('A photo was not added', { error, tag: 'photos' })
+      snackbar('错误', (error as Error).message)
     } finally {
       this.isPicking = false
     }
@@ -79,15 +82,9 @@ export class PhotoManagerController extends BaseController {
     for (const file of await waitingFiles(removed)) await deleteFile(file)
   }
 
-  /** One that can't be had leaves the others their turn. */
-  private async add(asset: PhotoAsset) {
+  private async add(assets: readonly PhotoAsset[]) {
     const { event } = this
-    try {
-      const calendar = getCalendar(event.calendarUuid) ?? this.currentCalendar
-      await addPhoto(event, await fileOfAsset(asset, calendar, DbFileInfoSourceType.record))
-    } catch (error) {
-      debugLog('A photo was not added', { error, tag: 'photos' })
-      snackbar('错误', (error as Error).message)
-    }
+    const calendar = getCalendar(event.calendarUuid) ?? this.currentCalendar
+    for await (const photo of filesOfAssets(assets, calendar, DbFileInfoSourceType.record)) await addPhoto(event, photo)
   }
 }

@@ -1,0 +1,31 @@
+import { debugLog } from '#app/base/log.ts'
+import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { inCalendar } from '#app/data/file/calendar-files.ts'
+import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import type { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { dbFindFileInfoByAssetId, newDbFileInfoForAssetEntity } from '#app/data/file/gallery-import.ts'
+import { notices } from '#app/link/notices.ts'
+import type { PhotoAsset } from '#app/platform/photo-library.ts'
+
+/** What an entry shows of chosen photos, one after another. Those that can't be had are left out, and the user reads why. */
+export async function* filesOfAssets(assets: readonly PhotoAsset[], calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
+  let failure: Error | undefined
+  for (const asset of assets) {
+    try {
+      yield await fileOfAsset(asset, calendar, sourceType)
+    } catch (error) {
+      debugLog('A photo was not added', { error, tag: 'photos' })
+      failure = error as Error
+    }
+  }
+  if (failure) notices().snackbar('错误', failure.message)
+}
+
+/** The file that the user has of it already, or a new one, not saved yet. */
+async function fileOfAsset(asset: PhotoAsset, calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
+  const known = await dbFindFileInfoByAssetId(asset, calendar)
+  if (known) return known
+  const info = new DbFileInfo(sourceType, { ...inCalendar(calendar), isAlbum: true })
+  await newDbFileInfoForAssetEntity(asset, info, { isPermanentSync: true })
+  return info
+}
