@@ -81,7 +81,7 @@ export class BigEventPublishController extends BaseController {
 
   /** The phone may end the app at any time: words that aren't a record yet are there again at the next start. */
   private keepDraft() {
-    const key = addUserId('publish_draft')
+    const key = addUserId(`publish_draft_${this.currentCalendar.uuid}`)
     this.textController.text = preferences.text(key) ?? ''
     this.addEver(() => this.textController.text, (text) => preferences.set(key, text))
   }
