@@ -6,13 +6,13 @@ import { addPhotos } from '#app/data/menstruation/record-photos.ts'
 import { saveAll } from '#app/store/row.ts'
 import { sendPhoto } from './send-photo.ts'
 
-/** The photo goes up before the record that shows it. If the app ends first, both go up by themselves after this time. */
-const headStart = { minutes: 2 }
+/** If the app ends before all is sent, the photo goes up by itself after this time, and then the record that shows it. */
+const waits = { photo: { minutes: 1 }, record: { minutes: 2 } }
 
 /** Ends as soon as the record holds the photo. */
 export async function addPhoto(record: DbMenstruation, photo: DbFileInfo) {
-  const syncAt = add(now(), headStart)
-  if (!photo.isSync) Object.assign(photo, { isPermanentSync: false, syncAt })
+  const syncAt = add(now(), waits.record)
+  if (!photo.isSync) Object.assign(photo, { isPermanentSync: false, syncAt: add(now(), waits.photo) })
   addPhotos(record, [photo.getNetworkUri()])
   record.syncAt = syncAt
   await saveAll(photo.isSync ? [record] : [photo, record])
