@@ -53,7 +53,7 @@ export const webSocketSendSayContext = (text: string, calendar: DbAppsCalendar) 
 /** Adds a follow-up note to a record. */
 export async function websocketSendCommentContext(text: string, parent: DbMenstruation) {
   const calendar = getCalendar(parent.calendarUuid)
-  if (!calendar) throw new Error('日历不存在')
+  if (!calendar) throw shown(new Error('日历不存在'))
   if (!text.trim()) throw new Error(emptyText)
   const note = newPublished(calendar)
   note.setParentUuid(parent.setUuid())
@@ -61,7 +61,10 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
   note.addThemesUuids(parent.getAllThemesUuid())
   const recordContext = VoiceRecordContext.of({ say: text.trim(), textIsNeedAiAnalysis: false })
   await webSocketSendRecordContext(calendar, { dbItem: note, recordContext })
-  await updateRecordCommentCount(parent)
+  // The note is there: a failure now must not make the user write it again.
+  await updateRecordCommentCount(parent).catch((error) =>
+    debugLog('The number of notes was not stored', { error, tag: 'records' }),
+  )
   return note
 }
 
@@ -76,7 +79,7 @@ export async function updateRecordCommentCount(parent: DbMenstruation) {
 
 function typeOfPublished() {
   const app = getApp(publishedType)
-  if (!app) throw new Error('记录类型不存在')
+  if (!app) throw shown(new Error('记录类型不存在'))
   return app
 }
 
