@@ -179,7 +179,8 @@ export class EventDetailController extends BaseController {
   }
 
   private keepDraft() {
-    return keepDraft(this.event, { edit: this.editor.draft, note: this.commentText.trim() && this.commentText })
+    const { event, editor, commentText } = this
+    return keepDraft(event, event.isDelete ? {} : { edit: editor.draft, note: commentText.trim() && commentText })
   }
 
   /** What becomes of the page when somebody else deletes the record. */
