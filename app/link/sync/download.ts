@@ -2,6 +2,7 @@ import { debugLog } from '#app/base/log.ts'
 import { syncTables, type SyncBatch } from '#protocol/names.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
+import { noteArrival } from './data-state.ts'
 import { mergeBatch } from './merge-batch.ts'
 import { positionOf, readPosition } from './positions.ts'
 import { readBatches } from './upload.ts'
@@ -12,6 +13,7 @@ type Positions = Record<string, number | null>
 /** Fetches what has changed since the last time, page after page. */
 export async function downloadChanges() {
   while (await downloadAll());
+  await noteArrival()
 }
 
 /** The next page is on its way while one is stored. Answers whether the server must be asked again. */
