@@ -11,6 +11,8 @@ export interface SheetChrome {
   /** Stands in the sheet's top right corner. */
   trailing?: Component
   backgroundColor?: string
+  /** That of the page below, where it doesn't follow the phone. */
+  theme?: 'light' | 'dark'
   /** Closes by being drawn down, unless this is false. */
   enableDrag?: boolean
   showHandbar?: boolean
