@@ -48,6 +48,8 @@ export class BigEventPublishController extends BaseController {
     if (!isStored) return
     // What was written in the meantime stays.
     textController.text = textController.text.replace(text, '')
+    // Folding the keypad away moves the whole page: the card comes first.
+    await painted()
     textController.blur()
   }
 

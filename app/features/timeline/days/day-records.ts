@@ -10,8 +10,8 @@ interface RecordQuery {
   live(show: (records: DbMenstruation[]) => unknown): Cancel
 }
 
-/** So many cards fill any screen. */
-const screenful = 8
+/** With their answers, so many cards fill a screen. */
+const screenful = 4
 
 const nothing: Cancel = () => {}
 
@@ -67,6 +67,13 @@ export class DayRecords implements Disposable {
     this.isLoaded = true
     this.loading.resolve()
     void this.bringIntoView()
+  }
+
+  /** A new record needn't wait for the next answer, which will have it in the same place. */
+  add(record: DbMenstruation) {
+    if (!this.isLoaded || this.records.includes(record)) return
+    const later = this.records.filter(({ date }) => date! > record.date!)
+    this.records = [...later, record, ...this.records.slice(later.length)]
   }
 
   /** Shows the record's card to the reader, now or as soon as it is there. */

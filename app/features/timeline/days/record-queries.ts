@@ -1,6 +1,6 @@
 import { add, dayStart, type Day } from '#app/base/time.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { dbMenstruations, dbWhereMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { voiceForms } from '#app/data/menstruation/voice-record-context.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { not } from '#app/store/condition.ts'
@@ -33,6 +33,12 @@ export function recordsOfDay(calendar: Place, day: Day) {
   const records = timelineRecords(calendar).where(({ date }) => date.between(...boundsOf(day)))
   if (day !== currentDay()) return records
   return records.where(({ words }) => not(words.hasStart(pinMark)), ({ words }) => not(words.hasStart(noteMark)))
+}
+
+/** Whether the day's page will have this record, which was written just now. */
+export function isOfDay(calendar: Place, day: Day, { calendarUuid, formName, date }: DbMenstruation) {
+  const [from, to] = boundsOf(day)
+  return calendarUuid === calendar.uuid && timelineForms().includes(formName) && date! >= from && date! <= to
 }
 
 /** Those of the month and of the ones beside it, which a finger may draw into view. */

@@ -5,7 +5,7 @@ import { eventBus } from '#app/base/events.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { EventPinChangeMenstruation } from '#app/data/menstruation/record-events.ts'
+import { AddBigEventRecordLog, EventPinChangeMenstruation } from '#app/data/menstruation/record-events.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { make } from '#app/kit/controller.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
@@ -63,6 +63,19 @@ test('a day shows what is written in words in its calendar, the latest first, wh
   await shows({ [today]: ['早饭'], [yesterday]: ['散步'] })
   await walk.delete()
   await shows({ [yesterday]: [] })
+})
+
+test('what has just been written is in its place before the database is asked again', async () => {
+  await arrive('早饭', `${today} 08:00`)
+  await arrive('晚饭', `${today} 18:00`)
+  await shows({ [today]: ['晚饭', '早饭'] })
+  for (const [say, calendarUuid, day] of [['午饭', 7, today], ['别家的', 8, today], ['昨天的', 7, yesterday]] as const) {
+    const record = DbMenstruation.of({ formName: 'voice_record', calendarUuid, date: `${day} 12:00:00.000000` })
+    record.setContext(VoiceRecordContext.of({ say }), { key: record.formKey })
+    await record.save({ silent: true })
+    eventBus.fire(new AddBigEventRecordLog(record))
+  }
+  expect(textsOn(today)).toEqual(['晚饭', '午饭', '早饭'])
 })
 
 test('a pinned record stands above the day, and is back in it once it is unpinned', async () => {

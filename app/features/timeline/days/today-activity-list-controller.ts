@@ -14,7 +14,7 @@ import { cacheNow } from '#app/store/db-cache.ts'
 import { EventItemViewStyle } from '../cards/style.ts'
 import { boundsOf, currentDay } from './day-bounds.ts'
 import { DayRecords } from './day-records.ts'
-import { pinnedRecords, recordsOfDay } from './record-queries.ts'
+import { isOfDay, pinnedRecords, recordsOfDay } from './record-queries.ts'
 
 /** For so many milliseconds a record is new, and its card is brought into view. */
 const newness = 3000
@@ -139,6 +139,8 @@ export class TodayActivityListController extends BaseController {
   private showNewRecord(record: DbMenstruation) {
     const age = millisecondsBetween(record.getCreated(), now())
     if (record.getParentUuid() !== undefined || age > newness) return
-    return this.getDay(this.selectedDay)?.reveal(record)
+    const day = this.getDay(this.selectedDay)
+    if (isOfDay(this.calendar!, this.selectedDay, record)) day?.add(record)
+    return day?.reveal(record)
   }
 }
