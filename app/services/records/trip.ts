@@ -9,28 +9,33 @@ import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { Reply } from './reply.ts'
 import { SayContextError, SayContextResponseMessage } from './requests.ts'
 
-/** Without a sign of life for so long, the server doesn't have the record. */
+/** Without a sign of life for so long, the server doesn't have the record, or lets it wait for the assistant. */
 const patience = 30_000
-/** So long the answer to a record that the server has may still come down with its changes. */
+/** So long the answer to a record that the server has may still come. */
 const longestAnalysis = 300_000
 
 const underway = new Map<number, Trip>()
 
 /**
  * One record's way over the socket to the assistant and back. While it lasts the uploader leaves the record
- * alone; at its end either the server has the record or the uploader gets it.
+ * alone; at its end either the server has the record or the uploader gets it. An answer that is long in coming
+ * holds up no edit: that takes a trip of its own.
  */
 export class Trip {
   private readonly record: DbMenstruation
   private readonly reply: Reply
   private readonly life = new Lifetime()
   private readonly heard = Promise.withResolvers<void>()
-  /** Pieces of an answer don't say to which trip they belong. */
-  private readonly isFirst: boolean
+  /** What the server says doesn't tell to which trip it belongs. */
+  private readonly isAlone: boolean
   private isAtServer = false
+  private isWaiting = false
   private cancelPatience: Cancel = () => {}
 
-  static isUnderway = ({ uuid }: DbMenstruation) => underway.has(uuid)
+  static isUnderway({ uuid }: DbMenstruation) {
+    const trip = underway.get(uuid)
+    return trip !== undefined && !trip.isWaiting
+  }
 
   static cancel = ({ uuid }: DbMenstruation) => underway.get(uuid)?.end()
 
@@ -41,7 +46,7 @@ export class Trip {
   constructor(record: DbMenstruation) {
     this.record = record
     this.reply = new Reply(record)
-    this.isFirst = !Trip.isUnderway(record)
+    this.isAlone = underway.get(record.uuid)?.isAtServer ?? true
     Trip.cancel(record)
     underway.set(record.uuid, this)
   }
@@ -60,19 +65,23 @@ export class Trip {
     this.waitOn()
   }
 
-  /** The uploader takes the record, and offers it again if it still wants the assistant. */
+  /** Unless the server has the record the uploader takes it, and offers it again if it still wants the assistant. */
   async turnBack(): Promise<unknown> {
+    if (this.isAtServer) return this.waitForAnswer()
     this.end()
-    if (!this.isAtServer) return this.record.setIsRequesting(false)
-    // An edit made from now on has no trip that would take it along.
-    this.record.isCarried = false
-    clock.after(longestAnalysis, () => this.giveUp())
+    return this.record.setIsRequesting(false)
   }
 
-  private giveUp() {
+  private waitForAnswer() {
+    this.isWaiting = true
+    this.record.isCarried = false
+    this.waitOn(longestAnalysis, () => this.giveUp())
+  }
+
+  private async giveUp() {
     const { record } = this
-    const isWaiting = record.isPermanentSync && !record.isError && !Trip.isUnderway(record)
-    if (isWaiting) void record.setIsRequesting(false)
+    this.end()
+    if (record.isPermanentSync && !record.isError) await record.setIsRequesting(false)
   }
 
   /** The record goes on without the assistant; the user reads why. */
@@ -85,7 +94,7 @@ export class Trip {
 
   private hearProgress({ uuid, text }: EventReceiveProgress) {
     if (uuid !== this.record.uuid) return
-    this.isAtServer = this.isFirst
+    if (text === 'R:') this.isAtServer = this.isAlone
     this.heard.resolve()
     this.waitOn()
     this.reply.hear(text)
@@ -109,10 +118,10 @@ export class Trip {
     await record.saveRoad()
   }
 
-  private waitOn() {
+  private waitOn(time = patience, lose = () => this.turnBack()) {
     this.cancelPatience()
-    this.cancelPatience = clock.after(patience, () => {
-      this.turnBack().catch((error) => debugLog('A record could not be released', { error, tag: 'records' }))
+    this.cancelPatience = clock.after(time, () => {
+      lose().catch((error) => debugLog('A record could not be released', { error, tag: 'records' }))
     })
   }
 

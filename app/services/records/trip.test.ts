@@ -1,0 +1,45 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setClock } from '#app/base/clock.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { Trip } from './trip.ts'
+
+const minute = 60_000
+const socket = WebSocketController.businessInstance
+let clock: ManualClock
+let record: DbMenstruation
+
+beforeEach(async () => {
+  setClock((clock = new ManualClock('2024-03-10T20:00')))
+  await openLocalStore()
+  vi.spyOn(socket, 'send').mockReturnValue({ token: 1, request: '', body: '' })
+  record = DbMenstruation.of({ formName: 'voice_record' })
+  await record.setIsRequesting(true)
+  new Trip(record).send({})
+})
+
+const tell = (text: string) => socket.notifyListeners(EventReceiveProgress.of({ uuid: record.uuid, text }))
+
+test('an answer that was long in coming is written all the same, and held up no edit', async () => {
+  tell('R:')
+  await clock.advance(minute)
+  expect(Trip.isUnderway(record)).toBe(false)
+  tell('你好')
+  await clock.advance(minute)
+  tell('，小雨')
+  expect(record.analyzeResults?.context).toBe('你好，小雨')
+})
+
+test.each([
+  ['has not taken', [], 1],
+  ['took, but nobody answered', ['R:'], 6],
+])('a record that the server %s goes to the uploader', async (_, said, minutes) => {
+  said.forEach(tell)
+  await clock.advance((minutes - 1) * minute)
+  expect(record.isPermanentSync).toBe(true)
+  await clock.advance(minute)
+  await vi.waitFor(() => expect(record).toMatchObject({ isPermanentSync: false, isSync: false }))
+})
