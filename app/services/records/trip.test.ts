@@ -21,7 +21,8 @@ beforeEach(async () => {
   new Trip(record).send({})
 })
 
-const tell = (text: string) => socket.notifyListeners(EventReceiveProgress.of({ uuid: record.uuid, text }))
+const tell = (text: string, isError = false) =>
+  socket.notifyListeners(EventReceiveProgress.of({ uuid: record.uuid, text, isError }))
 
 test('an answer that was long in coming is written all the same, and held up no edit', async () => {
   tell('R:')
@@ -33,11 +34,17 @@ test('an answer that was long in coming is written all the same, and held up no 
   expect(record.analyzeResults?.context).toBe('你好，小雨')
 })
 
+test('what went wrong on the way is no part of the answer', () => {
+  for (const text of ['R:', '你好']) tell(text)
+  tell('出错了', true)
+  expect(record.analyzeResults?.context).toBe('你好')
+})
+
 test.each([
   ['has not taken', [], 1],
   ['took, but nobody answered', ['R:'], 6],
 ])('a record that the server %s goes to the uploader', async (_, said, minutes) => {
-  said.forEach(tell)
+  for (const text of said) tell(text)
   await clock.advance((minutes - 1) * minute)
   expect(record.isPermanentSync).toBe(true)
   await clock.advance(minute)

@@ -92,12 +92,12 @@ export class Trip {
     await this.record.saveRoad()
   }
 
-  private hearProgress({ uuid, text }: EventReceiveProgress) {
+  private hearProgress({ uuid, text, isError }: EventReceiveProgress) {
     if (uuid !== this.record.uuid) return
     if (text === 'R:') this.isAtServer = this.isAlone
     this.heard.resolve()
     this.waitOn()
-    this.reply.hear(text)
+    if (!isError) this.reply.hear(text)
   }
 
   private async hearAnswer(answer: object) {
