@@ -13,6 +13,7 @@ import { followDefaultData } from '#app/services/calendars/default-data.ts'
 import { requireMainCalendar } from '#app/services/calendars/login-calendars.ts'
 import { userCalendars } from '#app/services/calendars/user-calendars.ts'
 import { followMessages } from '#app/services/messages/sync-messages.ts'
+import { followProfile } from '#app/services/profile/send-profile.ts'
 import { JpushService } from '#app/services/push/jpush-service.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
 import { followFixedTags } from '#app/services/tags/follow-fixed-tags.ts'
@@ -41,6 +42,7 @@ export const steps: (() => unknown)[] = [
   () => setComputeWorker(startWorker),
   openSession,
   followMessages,
+  followProfile,
   followTheme,
   openLock,
   () => setCalendarSource(userCalendars),

@@ -4,11 +4,9 @@ import { DbUserAttribute } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { goToStart, preload } from '#app/kit/navigation/routes.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
-import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
-import { getMainCalendar } from '#app/services/calendars/user-calendars.ts'
+import { sendProfile } from '#app/services/profile/send-profile.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
-import { ReqGuidChangeUserProfile } from './profile-request.ts'
 
 /** Three questions: name, gender and birthday. The answers count once all three are given. */
 export class WelcomeGuideController extends BaseController {
@@ -46,15 +44,14 @@ export class WelcomeGuideController extends BaseController {
     return false
   }
 
-  private finish() {
+  private async finish() {
     const user = UserSession.instance.userInfo
     if (!user) return
     user.userName = this.name.trim()
     user.setAttr(DbUserAttribute.gender, this.gender)
     if (this.birthday) user.setDateOfBirth(dayStart(this.birthday))
-    void user.save()
-    const calendarId = getMainCalendar()?.remoteId
-    WebSocketController.businessInstance.send(new ReqGuidChangeUserProfile(user), { calendarId })
+    await user.save()
+    void sendProfile()
     this.leave()
   }
 }

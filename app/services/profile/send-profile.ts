@@ -1,0 +1,45 @@
+import { EventBoostrupComplated } from '#app/base/app-events.ts'
+import { eventBus } from '#app/base/events.ts'
+import { debugLog } from '#app/base/log.ts'
+import { now } from '#app/base/time.ts'
+import { getLoginUser } from '#app/data/user/db-user.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
+import { getMainCalendar } from '../calendars/user-calendars.ts'
+import { ReqUnreadMessage, RespUnreadMessageList } from '../messages/unread-messages.ts'
+import { ReqGuidChangeUserProfile } from './profile-request.ts'
+
+/** Sends what the user has changed about himself. It counts as unsent until it has arrived, and goes again later. */
+export async function sendProfile() {
+  const user = getLoginUser()
+  // The answer to the greeting may still bring the user as he was.
+  const isReady = UserSession.instance.boostrupComplated && WebSocketController.businessInstance.isConnected
+  if (!user || user.isSync || !isReady) return
+  const { updatedAt } = user
+  const hasArrived = await deliver(new ReqGuidChangeUserProfile(user))
+  if (!hasArrived || user.updatedAt !== updatedAt) return
+  user.isSync = true
+  await user.save({ isSync: false, only: ['isSync'] })
+}
+
+/** What waits is sent whenever the server can be reached again. */
+export function followProfile() {
+  for (const type of [EventBoostrupComplated, WebSocketStatusChange]) eventBus.on(type, sendProfile)
+}
+
+/** The server only answers when it refuses. As it takes one request after the other, the next answer tells. */
+async function deliver(request: object) {
+  const socket = WebSocketController.businessInstance
+  const { token } = socket.send(request, { calendarId: getMainCalendar()?.remoteId })
+  let isRefused = false
+  const cancel = socket.addListenerToken(token, () => (isRefused = true))
+  try {
+    const answer = await socket.sendAsync(ReqUnreadMessage.of({ lastTime: now() }), RespUnreadMessageList)
+    return answer !== undefined && !isRefused
+  } catch (error) {
+    debugLog('The profile was not sent', { error, tag: 'profile' })
+    return false
+  } finally {
+    cancel()
+  }
+}
