@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getTags } from './hash-tags.ts'
+import { getTags, splitByTags } from './hash-tags.ts'
 
 test.each([
   ['今天 #早餐 好吃 ＃早餐', ['早餐']],
@@ -8,4 +8,8 @@ test.each([
   ['#abc,def # x', ['abc,def']],
 ])('tags of %s', (text, expected) => {
   expect(getTags(text)).toEqual(expected)
+})
+
+test('a reader finds the name of a tag without its punctuation', () => {
+  expect(splitByTags('去公园#散步，很开心 #abc,def')).toEqual(['去公园', '#散步', '，很开心 ', '#abc', ',def'])
 })

@@ -5,3 +5,9 @@ export const tagPattern = /[＃#]([^\s＃#]+(?=\s|$|＃#))/g
 export const getTags = (text: string) => [
   ...new Set(Array.from(text.matchAll(tagPattern), ([, name]) => name!)),
 ]
+
+/**
+ * Plain text and tags take turns, beginning with plain text. For readers a tag ends at its punctuation, so that it
+ * leads to whatever else has the same name.
+ */
+export const splitByTags = (text: string) => text.split(/(#[\w\u4e00-\u9fa5]+)/)
