@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
-import { startSystem } from '#tests/support/system.ts'
+import { builtApp, startSystem } from '#tests/support/system.ts'
 
 test('the app opens, and opens again without network', async () => {
   const phone = await openPhone(await startSystem())
@@ -20,7 +20,7 @@ const firstPageOf = (phone: Phone) => phone.page.locator('#launch').waitFor({ st
 test('a new version comes whole or not at all', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'app-'))
   onTestFinished(() => rm(folder, { recursive: true }))
-  await cp(process.env.APP_DIR!, folder, { recursive: true })
+  await cp(await builtApp(), folder, { recursive: true })
   const system = await startSystem({ APP_DIR: folder })
   const phone = await openPhone(system)
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))

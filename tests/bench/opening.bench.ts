@@ -1,6 +1,6 @@
 import { existsSync, statSync } from 'node:fs'
 import { openPhone } from '#tests/support/phone.ts'
-import { startSystem } from '#tests/support/system.ts'
+import { builtApp, startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
 
 /** By the sizes of the served files: the browser may have kept some. */
@@ -14,11 +14,11 @@ export async function measure(): Promise<Figure[]> {
   })
   await phone.page.reload()
   await phone.page.locator('#launch').waitFor({ state: 'detached' })
-  const value = [...scripts].reduce((sum, path) => sum + compressedSize(path), 0) / 1000
+  const folder = await builtApp()
+  const value = [...scripts].reduce((sum, path) => sum + compressedSize(folder + path), 0) / 1000
   return [{ name: 'script before the first page, compressed', unit: 'KB', value, goal: 300 }]
 }
 
-function compressedSize(path: string) {
-  const file = `${process.env.APP_DIR}${path}`
+function compressedSize(file: string) {
   return statSync(existsSync(`${file}.br`) ? `${file}.br` : file).size
 }

@@ -1,8 +1,16 @@
-import type { Phone } from '#tests/support/phone.ts'
+import { openPhone, type Phone, type PhoneOptions } from '#tests/support/phone.ts'
 import type { System } from '#tests/support/system.ts'
 
 export const press = (phone: Phone, name: string) =>
   phone.page.getByRole('button', { name, exact: true }).last().click()
+
+/** A new phone on the first home page, as most journeys begin. */
+export async function openHome(system: System, mobile = '13800000001', options?: PhoneOptions) {
+  const phone = await openPhone(system, options)
+  await passGuide(phone)
+  await logIn(phone, system, mobile)
+  return phone
+}
 
 /** A new phone's way past the guide and the agreement, to the log-in by telephone. */
 export async function passGuide(phone: Phone) {
@@ -10,7 +18,9 @@ export async function passGuide(phone: Phone) {
   await openSmsLogin(phone)
 }
 
-export const openSmsLogin = (phone: Phone) => press(phone, '手机号登录')
+export async function openSmsLogin(phone: Phone) {
+  for (const name of ['更多方式登录', '手机号登录']) await press(phone, name)
+}
 
 /** From the log-in by telephone to the first home page, without the talk on the way. */
 export async function logIn(phone: Phone, system: System, mobile: string) {
@@ -24,7 +34,9 @@ export async function logIn(phone: Phone, system: System, mobile: string) {
 }
 
 export async function publish(phone: Phone, text: string) {
-  await press(phone, '键盘')
-  await phone.page.getByRole('textbox').fill(text)
+  const field = phone.page.getByRole('textbox').last()
+  await field.or(phone.page.getByRole('button', { name: '键盘' })).last().waitFor()
+  if (!(await field.isVisible())) await press(phone, '键盘')
+  await field.fill(text)
   await press(phone, '发送')
 }

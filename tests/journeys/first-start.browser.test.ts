@@ -1,16 +1,21 @@
-import { expect, test } from 'vitest'
+import { beforeAll, describe, expect, test } from 'vitest'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
-import { startSystem } from '#tests/support/system.ts'
-import { logIn, openSmsLogin, passGuide, press, publish } from './entrance.ts'
+import { startSystem, type System } from '#tests/support/system.ts'
+import { logIn, openHome, openSmsLogin, passGuide, press, publish } from './entrance.ts'
 
 const mobile = '13800000001'
+let system: System
+
+beforeAll(async () => {
+  system = await startSystem()
+})
+
 const told = (phone: Phone, text: string) => phone.page.getByRole('status').getByText(text).waitFor()
 /** A tap on what the assistant is saying ends it. */
 const question = (phone: Phone) => phone.page.getByRole('button', { name: /叶叶|名字/ })
 const field = (phone: Phone, name: string) => phone.page.getByLabel(name)
 
 test('a first start leads past the agreement and the assistant to the home page', async () => {
-  const system = await startSystem()
   const phone = await openPhone(system)
   const asked: string[] = []
   phone.page.on('request', (request) => void (request.method() === 'POST' && asked.push(request.url())))
@@ -44,7 +49,7 @@ test('a first start leads past the agreement and the assistant to the home page'
 })
 
 test('whatever goes wrong on the way is told, and nothing typed is lost', async () => {
-  const system = await startSystem()
+  const mobile = '13800000002'
   const phone = await openPhone(system)
   await passGuide(phone)
   await field(phone, '请输入手机号').fill(mobile)
@@ -67,40 +72,38 @@ test('whatever goes wrong on the way is told, and nothing typed is lost', async 
   await press(phone, '记录')
 })
 
-test('the tabs stay as they were left, and the way back leads through the first one', async () => {
-  const system = await startSystem()
-  const phone = await openPhone(system)
-  await passGuide(phone)
-  await logIn(phone, system, mobile)
-  const isShown = (tab: string) => phone.page.locator('[aria-current=page]', { hasText: tab }).waitFor()
-  const firstPage = await phone.page.locator('nav').evaluateHandle((bar) => bar.previousElementSibling!.querySelector('main'))
-  await press(phone, '心空')
-  await isShown('心空')
-  await phone.page.goBack()
-  await isShown('记录')
-  expect(await firstPage.evaluate((page) => page!.isConnected)).toBe(true)
-})
+describe('on the home page', () => {
+  let phone: Phone
 
-test('the next account sees nothing of the one before', async () => {
-  const system = await startSystem()
-  const phone = await openPhone(system)
-  await passGuide(phone)
-  await logIn(phone, system, mobile)
-  await publish(phone, '宝宝会叫妈妈了')
-  const card = phone.page.getByText('宝宝会叫妈妈了')
-  await card.waitFor()
+  beforeAll(async () => {
+    phone = await openHome(system, '13800000003')
+  })
 
-  for (const name of ['我的', '退出登录', '确定']) await press(phone, name)
-  await openSmsLogin(phone)
-  await logIn(phone, system, '13800000002')
-  await phone.page.getByText('这一天还没有记录').waitFor()
-  expect(await card.count()).toBe(0)
+  test('the tabs stay as they were left, and the way back leads through the first one', async () => {
+    const isShown = (tab: string) => phone.page.locator('[aria-current=page]', { hasText: tab }).waitFor()
+    const firstPage = await phone.page.locator('nav').evaluateHandle((bar) => bar.previousElementSibling!.querySelector('main'))
+    await press(phone, '心空')
+    await isShown('心空')
+    await phone.page.goBack()
+    await isShown('记录')
+    expect(await firstPage.evaluate((page) => page!.isConnected)).toBe(true)
+  })
+
+  test('the next account sees nothing of the one before', async () => {
+    await publish(phone, '宝宝会叫妈妈了')
+    const card = phone.page.getByText('宝宝会叫妈妈了')
+    await card.waitFor()
+
+    for (const name of ['我的', '退出登录', '确定']) await press(phone, name)
+    await openSmsLogin(phone)
+    await logIn(phone, system, '13800000004')
+    await phone.page.getByText('这一天还没有记录').waitFor()
+    expect(await card.count()).toBe(0)
+  })
 })
 
 test('where WeChat is installed it logs in as well', async () => {
   const phone = await openPhone(await startSystem({ WECHAT_STUB: 'on' }))
-  await phone.page.addInitScript('globalThis.phone = {}')
-  await phone.page.reload()
   await press(phone, '下一步')
   await phone.page.evaluate(`phone.wechat.set({ isInstalled: true, code: 'family' })`)
   for (const name of ['下一步', '开始体验', '同意', '微信登录', '同意']) await press(phone, name)

@@ -1,24 +1,23 @@
 import { readFile } from 'node:fs/promises'
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { Client } from '#server/testing/client.ts'
-import { openPhone, type Phone } from '#tests/support/phone.ts'
+import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
-import { logIn, passGuide, press, publish } from './entrance.ts'
+import { openHome, press, publish } from './entrance.ts'
 
 const mother = '13800000001'
 const father = '13800000002'
 
+let system: System
+
+beforeAll(async () => {
+  system = await startSystem()
+})
+
 const card = (phone: Phone, text: string) => phone.page.getByRole('article').filter({ hasText: text })
 
-async function openHome(system: System, options?: { alone: boolean }) {
-  const phone = await openPhone(system, options)
-  await passGuide(phone)
-  await logIn(phone, system, mother)
-  return phone
-}
-
-/** Someone else of the family, whose phone keeps the mother's calendar as well. */
-async function joinCalendar(system: System) {
+/** The father has a place in the mother's calendar when he logs in on his phone. */
+async function shareCalendar() {
   const logInAs = async (mobile: string) => {
     const client = await Client.open(`http://localhost:${system.port}`)
     const reply = await client.logIn(mobile, () => system.smsCode(mobile))
@@ -27,14 +26,14 @@ async function joinCalendar(system: System) {
   const { calendar } = await logInAs(mother)
   const { client } = await logInAs(father)
   await client.call('/calender/join', { invite_code: `${calendar.id}-${calendar.invite_code}` })
-  return client
 }
 
-const textsAt = async (client: Client) =>
-  (await client.download('DbMenstruation'))
-    .filter((row) => !row.is_delete)
-    .map(({ content }) => JSON.parse(content).voice_record.say)
-    .sort()
+/** No other page leads there yet. */
+const openSharedCalendar = (phone: Phone) =>
+  phone.page.evaluate(`{
+    const current = phone.pages.getUserRoles().find(({ isShared }) => isShared)
+    void phone.pages.toNamed('/home/menstruation/big-event', { arguments: { current } })
+  }`)
 
 async function addPhotos(phone: Phone) {
   const buffer = await readFile('app/platform/testing/beach.jpg')
@@ -54,55 +53,66 @@ async function remove(phone: Phone, text: string) {
   await card(phone, text).waitFor({ state: 'detached' })
 }
 
-async function edit(phone: Phone, text: string, edited: string) {
-  await card(phone, text).getByText(text, { exact: true }).click()
-  await phone.page.getByRole('region', { name: '内容' }).getByText(text).click()
-  await phone.page.getByRole('textbox', { name: '内容' }).fill(edited)
-  await press(phone, '完成')
-  await press(phone, '返回')
-  await card(phone, edited).waitFor()
+const timeOf = (phone: Phone, text: string) => card(phone, text).getByRole('button', { name: '更改时间' })
+
+/** Moves it to another hour of its day, and answers with its new time. */
+async function move(phone: Phone, text: string) {
+  const [hour, minute] = (await timeOf(phone, text).textContent())!.split(':')
+  const other = hour === '07' ? '08' : '07'
+  await timeOf(phone, text).click()
+  await phone.page.getByRole('spinbutton', { name: '时' }).getByText(other).click()
+  await press(phone, '确定')
+  const time = `${other}:${minute}`
+  await timeOf(phone, text).getByText(time).waitFor()
+  return time
 }
 
-test('an entry with photos reaches the whole family, and the assistant answers it', async () => {
-  const system = await startSystem()
-  const [phone, tablet] = [await openHome(system), await openHome(system)]
-  const relative = await joinCalendar(system)
+test('an entry with photos reaches the family and is answered there, and so is what they write', async () => {
+  await shareCalendar()
+  const [phone, relative] = [await openHome(system, mother), await openHome(system, father)]
+  await openSharedCalendar(relative)
   await press(phone, '键盘')
   await addPhotos(phone)
   await phone.page.getByRole('textbox').fill('#生活 今天带宝宝去公园')
   await press(phone, '发送')
 
-  for (const each of [phone, tablet]) {
+  for (const each of [phone, relative]) {
     const entry = card(each, '今天带宝宝去公园')
     await entry.getByRole('button', { name: '照片 2' }).waitFor()
+    await entry.locator('img[src^=blob]').nth(1).waitFor()
     await entry.getByText('测试回复').first().waitFor()
   }
-  await expect.poll(() => textsAt(relative), { timeout: 10_000 }).toEqual(['今天带宝宝去公园'])
+
+  await publish(relative, '下班就来找你们')
+  await card(phone, '下班就来找你们').waitFor()
+  await press(relative, '返回')
+  await relative.page.getByText('这一天还没有记录').waitFor()
 })
 
 test('what happens without network is there after a restart, and arrives once', async () => {
-  const system = await startSystem()
-  const [phone, tablet] = [await openHome(system, { alone: true }), await openHome(system)]
+  const [phone, tablet] = [await openHome(system, '13800000003', { alone: true }), await openHome(system, '13800000003')]
   await publish(phone, '早上喝了牛奶')
-  await card(tablet, '早上喝了牛奶').waitFor()
+  await publish(phone, '给外婆打了电话')
+  for (const text of ['早上喝了牛奶', '给外婆打了电话']) await card(tablet, text).waitFor()
 
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await phone.goOffline()
   const written = ['外婆来了', '一起包饺子', '宝宝睡着了']
   for (const text of written) {
-    await phone.page.getByRole('textbox').fill(text)
-    await press(phone, '发送')
+    await publish(phone, text)
     await card(phone, text).waitFor()
   }
+  const time = await move(phone, '给外婆打了电话')
   await remove(phone, '早上喝了牛奶')
   await phone.kill()
   await phone.open()
   for (const text of written) await card(phone, text).waitFor()
-  expect(await phone.page.getByRole('article').count()).toBe(3)
-  await edit(phone, '外婆来了', '外公外婆来了')
+  await timeOf(phone, '给外婆打了电话').getByText(time).waitFor()
+  expect(await phone.page.getByRole('article').count()).toBe(4)
 
   await phone.goOnline()
-  for (const text of ['外公外婆来了', '一起包饺子', '宝宝睡着了']) await card(tablet, text).waitFor()
+  for (const text of written) await card(tablet, text).waitFor()
   await card(tablet, '早上喝了牛奶').waitFor({ state: 'detached' })
-  expect(await tablet.page.getByRole('article').count()).toBe(3)
+  await timeOf(tablet, '给外婆打了电话').getByText(time).waitFor()
+  expect(await tablet.page.getByRole('article').count()).toBe(4)
 })

@@ -1,12 +1,25 @@
 import type { AddressInfo } from 'node:net'
 import { createServer, type Plugin } from 'vite'
+import { buildApp } from '#server/build.ts'
 
-const emptyPage: Plugin = {
-  name: 'empty-page',
+let built: Promise<string> | undefined
+
+const answers: Record<string, () => string | Promise<string>> = {
+  '/': () => '<!doctype html><body></body>',
+  '/built-app': () => (built ??= buildApp()),
+}
+
+const ownAnswers: Plugin = {
+  name: 'own-answers',
   configureServer: ({ middlewares }) => {
-    middlewares.use((req, res, next) => {
-      if (req.url === '/') res.setHeader('Content-Type', 'text/html').end('<!doctype html><body></body>')
-      else next()
+    middlewares.use(async (req, res, next) => {
+      const answer = answers[req.url!]
+      if (!answer) return next()
+      try {
+        res.setHeader('Content-Type', 'text/html').end(await answer())
+      } catch (error) {
+        next(error)
+      }
     })
   },
 }
@@ -19,7 +32,7 @@ export async function serveSources() {
     logLevel: 'warn',
     server: { port: 0, host: 'localhost', hmr: false, watch: null, ws: false },
     optimizeDeps: { noDiscovery: true, include: ['exifreader'] },
-    plugins: [emptyPage],
+    plugins: [ownAnswers],
   })
   await server.listen()
   return { port: (server.httpServer!.address() as AddressInfo).port, close: () => server.close() }

@@ -13,6 +13,14 @@ export async function startSystem(settings: Record<string, string> = {}) {
   return system
 }
 
+/** The folder of the built app. The first test that asks has it built, for the whole run. */
+export async function builtApp() {
+  if (process.env.APP_DIR) return process.env.APP_DIR
+  const reply = await fetch(`http://localhost:${process.env.SOURCES_PORT}/built-app`)
+  if (!reply.ok) throw new Error('The app could not be built.')
+  return reply.text()
+}
+
 export class System {
   port = 0
   readonly output = new Output()
@@ -28,7 +36,7 @@ export class System {
   /** Starts it again on the same port and data after `stop`. */
   async start() {
     const own = { PORT: String(this.port), LISTEN_HOST: 'localhost', DATA_DIR: this.dataDir }
-    const env = { ...process.env, ...this.settings, ...own }
+    const env = { ...process.env, APP_DIR: await builtApp(), ...this.settings, ...own }
     this.server = spawn(process.execPath, ['server/main.ts'], { env, stdio: ['ignore', 'pipe', 'pipe'] })
     this.output.follow(this.server)
     this.port = Number((await this.output.next(/^ready http:.*:(\d+)$/))[1])

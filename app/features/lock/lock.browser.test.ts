@@ -1,18 +1,13 @@
 import { beforeAll, test } from 'vitest'
-import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
-import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { openHome, press } from '#tests/journeys/entrance.ts'
+import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 
 let phone: Phone
 
 /** Each test begins and ends on the lock's page, with no lock set. */
 beforeAll(async () => {
-  const system = await startSystem()
-  phone = await openPhone(system)
-  await phone.page.addInitScript('globalThis.phone = {}')
-  await phone.page.reload()
-  await passGuide(phone)
-  await logIn(phone, system, '13800000001')
+  phone = await openHome(await startSystem())
   await openSettings()
 })
 

@@ -1,17 +1,14 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
-import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { openHome, press } from '#tests/journeys/entrance.ts'
+import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 
 const buffer = await readFile('app/platform/testing/beach.jpg')
 const photoNamed = (name: string) => ({ name, mimeType: 'image/jpeg', buffer })
 
-async function openHome() {
-  const system = await startSystem()
-  const phone = await openPhone(system)
-  await passGuide(phone)
-  await logIn(phone, system, '13800000001')
+async function openBar() {
+  const phone = await openHome(await startSystem())
   await press(phone, '键盘')
   return phone
 }
@@ -32,7 +29,7 @@ async function choose(phone: Phone, count: number) {
 }
 
 test('a text with photos is in the timeline at once, and until then nothing of it is lost', async () => {
-  const phone = await openHome()
+  const phone = await openBar()
   const offered = phone.page.getByRole('button', { name: '倒计时' })
   for (let time = 0; time < 2; time++) {
     await field(phone).fill('#dao')
@@ -64,7 +61,7 @@ test('a text with photos is in the timeline at once, and until then nothing of i
 })
 
 test('what waits for the network, and half a text, are there again after the app has ended', async () => {
-  const phone = await openHome()
+  const phone = await openBar()
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await phone.goOffline()
   await field(phone).click()

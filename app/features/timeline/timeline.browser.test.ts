@@ -1,28 +1,23 @@
-import { expect, test } from 'vitest'
-import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
-import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openHome, press, publish } from '#tests/journeys/entrance.ts'
+import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 
-async function openHome() {
-  const system = await startSystem()
-  const phone = await openPhone(system)
-  await passGuide(phone)
-  await logIn(phone, system, '13800000001')
-  return phone
-}
+let phone: Phone
 
-const cardOf = (phone: Phone, text: string) => phone.page.getByRole('article').filter({ hasText: text })
+beforeAll(async () => {
+  phone = await openHome(await startSystem())
+})
 
-async function publish(phone: Phone, text: string) {
-  const field = phone.page.getByRole('textbox')
-  if (!(await field.isVisible())) await press(phone, '键盘')
-  await field.fill(text)
-  await press(phone, '发送')
-  await cardOf(phone, text).waitFor()
+const cardOf = (text: string) => phone.page.getByRole('article').filter({ hasText: text })
+
+async function write(text: string) {
+  await publish(phone, text)
+  await cardOf(text).waitFor()
 }
 
 /** The beginnings of all cards that are touched from now on. */
-const noteChanges = (phone: Phone) =>
+const noteChanges = () =>
   phone.page.evaluate(() => {
     const touched = new Set<string>()
     const cardOf = ({ target }: MutationRecord) => (target as Element).closest?.('article') ?? target.parentElement?.closest('article')
@@ -34,13 +29,12 @@ const noteChanges = (phone: Phone) =>
   })
 
 test('the assistant writes into one card while the others stand still, also when nobody looks', async () => {
-  const phone = await openHome()
-  await publish(phone, '早饭吃了小馄饨')
-  await cardOf(phone, '早饭').getByText('我记下了').waitFor()
-  await publish(phone, '带宝宝去公园喂鱼')
-  const card = cardOf(phone, '喂鱼')
+  await write('早饭吃了小馄饨')
+  await cardOf('早饭').getByText('我记下了').waitFor()
+  await write('带宝宝去公园喂鱼')
+  const card = cardOf('喂鱼')
   await card.getByText('测试回复').waitFor()
-  await noteChanges(phone)
+  await noteChanges()
   await press(phone, '我的')
   await press(phone, '记录')
   await card.getByText('我记下了').waitFor()
@@ -48,9 +42,8 @@ test('the assistant writes into one card while the others stand still, also when
 })
 
 test('another day is chosen above a pinned card and written in; the way home leads back', async () => {
-  const phone = await openHome()
-  await publish(phone, '今天的事')
-  await cardOf(phone, '今天的事').click()
+  await write('今天的事')
+  await cardOf('今天的事').click()
   await press(phone, '置顶')
   await press(phone, '返回')
   await press(phone, '选择日期')
@@ -58,18 +51,17 @@ test('another day is chosen above a pinned card and written in; the way home lea
   await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
   await phone.page.getByText('这一天还没有记录').waitFor()
   await press(phone, '关闭日历')
-  await publish(phone, '昨天忘了写的')
+  await write('昨天忘了写的')
   expect(await phone.page.getByRole('article').count()).toBe(1)
   await press(phone, '返回今天')
-  await cardOf(phone, '今天的事').waitFor()
-  expect(await cardOf(phone, '昨天').count()).toBe(0)
+  await cardOf('今天的事').waitFor()
+  expect(await cardOf('昨天').count()).toBe(0)
 })
 
 test('a long press offers what can be done with a record', async () => {
-  const phone = await openHome()
-  await publish(phone, '写错了的一句')
-  await cardOf(phone, '写错了').click({ delay: 700 })
+  await write('写错了的一句')
+  await cardOf('写错了').click({ delay: 700 })
   await phone.page.getByRole('menuitem', { name: '删除' }).click()
   await press(phone, '删除')
-  await phone.page.getByText('这一天还没有记录').waitFor()
+  await cardOf('写错了').waitFor({ state: 'detached' })
 })

@@ -62,6 +62,7 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
 
   await swipe()
   await until(isPlaying).toBe(true)
+  await slide().locator('video').waitFor()
   await page.touchscreen.tap(200, 300)
   await page.getByRole('button', { name: '暂停' }).click()
   expect(await isPlaying()).toBe(false)

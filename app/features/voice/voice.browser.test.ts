@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { Client } from '#server/testing/client.ts'
-import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
-import { openPhone, type Phone } from '#tests/support/phone.ts'
+import { openHome, press } from '#tests/journeys/entrance.ts'
+import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
 import { giveMicrophone, holdTalkButton } from './testing/microphone.ts'
 
@@ -11,9 +11,7 @@ let phone: Phone
 
 beforeAll(async () => {
   system = await startSystem()
-  phone = await openPhone(system)
-  await passGuide(phone)
-  await logIn(phone, system, mobile)
+  phone = await openHome(system, mobile)
 })
 
 const told = (text: string) => phone.page.getByRole('status').getByText(text).waitFor()
