@@ -1,5 +1,6 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
+import { atRest } from '#tests/support/at-rest.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 type Point = [x: number, y: number]
@@ -39,7 +40,7 @@ const until = <T>(read: () => T) => expect.poll(read, { timeout: 10_000 })
 
 /** The width of what is seen of the photo, when it has come to rest. */
 async function width() {
-  await page.waitForTimeout(400)
+  await atRest(page)
   return Math.round((await slide().locator('.picture').boundingBox())!.width)
 }
 

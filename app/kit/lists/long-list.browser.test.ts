@@ -1,6 +1,7 @@
 import type { ElementHandle, Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
+import { atRest } from '#tests/support/at-rest.ts'
 
 let page: Page
 let samples: Awaited<ReturnType<typeof samplesOnPhone>>
@@ -17,11 +18,14 @@ async function open(name: string) {
 
 const press = (name: string) => page.getByRole('button', { name }).last().click()
 const topOf = async (row: ElementHandle) => (await row.boundingBox())!.y
-const settled = () => page.waitForTimeout(500)
 
 async function scrollBy(top: number) {
   await page.locator('.list').evaluate((list, top) => list.scrollBy({ top, behavior: 'instant' }), top)
-  await settled()
+  await atRest(page)
+}
+
+async function scrollTo(text: string, step: number) {
+  while (!(await page.getByText(text).isVisible())) await scrollBy(step)
 }
 
 /** The row in the middle of the screen. */
@@ -35,7 +39,7 @@ test('rows that come, go or grow above leave the reader where he is', async () =
   const top = await topOf(row)
   for (const change of ['写一条', '插一条', '删第一条', '叶叶回复']) {
     await press(change)
-    await settled()
+    await atRest(page)
     expect.soft(Math.abs((await topOf(row)) - top), change).toBeLessThan(2)
   }
 })
@@ -72,27 +76,28 @@ test('both ends load further rows; a cut line is tried again', async () => {
   await open('LoadingList')
   const row = await rowInView()
   const top = await topOf(row)
-  await settled()
+  const position = () => row.getAttribute('aria-posinset').then(Number)
+  await expect.poll(position).toBeGreaterThan(10)
+  await atRest(page)
   expect(Math.abs((await topOf(row)) - top)).toBeLessThan(2)
-  for (let times = 0; times < 3; times++) await scrollBy(5000)
-  await page.getByRole('button', { name: '再试一次' }).click()
-  await settled()
-  await scrollBy(5000)
-  await page.getByText('没有更多了').waitFor()
-  for (let times = 0; times < 3; times++) await scrollBy(-20_000)
-  await page.getByText('没有更早的了').waitFor()
+  await scrollTo('再试一次', 5000)
+  await page.getByText('再试一次').click()
+  await scrollTo('没有更多了', 5000)
+  await scrollTo('没有更早的了', -20_000)
 })
 
 test('a chat stays at its end while a message is written, but not for someone who reads back', async () => {
   await open('ChatList')
+  const message = page.getByRole('listitem').last()
+  const written = (length: number) => expect.poll(async () => (await message.textContent())!.length).toBeGreaterThan(length)
   const distance = () => page.locator('.list').evaluate((list) => list.scrollHeight - list.scrollTop - list.clientHeight)
   await press('叶叶写字')
-  await settled()
+  await written(10)
   expect(await distance()).toBeLessThan(2)
-  await scrollBy(-300)
+  await page.locator('.list').evaluate((list) => list.scrollBy(0, -100))
   const row = await rowInView()
   const top = await topOf(row)
-  await settled()
+  await written(40)
   expect(Math.abs((await topOf(row)) - top)).toBeLessThan(2)
 })
 
@@ -105,7 +110,7 @@ test('a list that was away comes back to the same row', async () => {
   }
   const before = await place()
   await press('离开再回来')
-  await settled()
+  await atRest(page)
   expect(await place()).toEqual(before)
 })
 

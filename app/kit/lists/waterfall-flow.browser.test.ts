@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
+import { atRest } from '#tests/support/at-rest.ts'
 
 let page: Page
 
@@ -21,7 +22,7 @@ const places = () =>
 
 async function scrollTo(top: number) {
   await page.locator('.waterfall').evaluate((list, top) => list.scrollTo({ top, behavior: 'instant' }), top)
-  await page.waitForTimeout(500)
+  await atRest(page)
 }
 
 test('two columns load on to the end, hold only what is near, and are the same on the way back', async () => {

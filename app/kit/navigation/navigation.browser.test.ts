@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { atRest } from '#tests/support/at-rest.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
@@ -48,7 +49,7 @@ test('the back button asks the page, then closes it, then shows the first tab, t
   for (const isUnlocked of [false, true, true]) {
     if (isUnlocked) await diary.unlockNote()
     await page.goBack()
-    await page.waitForTimeout(100)
+    await atRest(page)
     seen.push((await diary.names()).at(-1))
   }
   expect(seen).toEqual(['/note', '/home/album', '/home/diary'])

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { atRest } from '#tests/support/at-rest.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
@@ -34,7 +35,7 @@ async function drag(from: string, distance: number) {
 
 test('queued sheets come one after the other, and each gives its own answer', async () => {
   for (const choice of ['一', '二', '三']) await kit.askInSheet([choice], true)
-  await page.waitForTimeout(400)
+  await atRest(page)
   expect([await isShown('一'), await isShown('二')]).toEqual([true, false])
   for (const choice of ['一', '二', '三']) await press(choice)
   await answers().toEqual(['一', '二', '三'])
@@ -43,10 +44,10 @@ test('queued sheets come one after the other, and each gives its own answer', as
 test('a sheet is drawn down only where its list has nothing left to scroll back', async () => {
   const days = Array.from({ length: 20 }, (_, day) => `${day + 1}日`)
   await kit.askInSheet(days)
-  await page.waitForTimeout(400)
+  await atRest(page)
   await drag('4日', -120)
   await drag('5日', 60)
-  await page.waitForTimeout(400)
+  await atRest(page)
   expect(await kit.readAnswers()).toEqual([])
   await page.locator('ul').last().evaluate((list) => list.scrollTo(0, 0))
   await drag('1日', 300)
