@@ -44,8 +44,7 @@ export class SmsLoginController extends BaseController {
     if (this.phone.length !== 11) return snackbar('提示', '请输入正确的手机号')
     if (!(await this.agree())) return
     this.startVerifyCodeTime()
-    const isSent = await tryCall(async () => (await UserProvider.instance.sendPhoneSms(this.phone)).responseMessage())
-    if (!isSent) this.endCountdown()
+    await tryCall(async () => (await UserProvider.instance.sendPhoneSms(this.phone)).responseMessage())
   }
 
   async onLogin() {
