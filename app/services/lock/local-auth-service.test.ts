@@ -129,6 +129,20 @@ test('a start asks whatever the delay is; another account has its own lock', asy
   restarted.dispose()
 })
 
+test('who starts the app logged out is asked once, when he has logged in', async () => {
+  await lock.setEnablePasswordAuth('小满')
+  setLoginUserId(undefined)
+  const restarted = new LocalAuthService()
+  restarted.init()
+  setLoginUserId(7)
+  restarted.askAtStart()
+  expect(restarted.view).toBe('passwordUnlockView')
+  expect(await restarted.isPasswordCorrect('小满')).toBe(true)
+  restarted.askAtStart()
+  expect(restarted.view).toBeUndefined()
+  restarted.dispose()
+})
+
 test('a secret is kept as a hash, and one that was kept as it is still opens', async () => {
   await lock.setEnablePasswordAuth('1234')
   expect(JSON.stringify(cacheNow('passwordAuth'))).not.toContain('1234')

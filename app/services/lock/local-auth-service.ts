@@ -39,6 +39,7 @@ export class LocalAuthService extends LockSettings {
   private wrongPatterns = 0
   private detours = 0
   private isAsking = false
+  private hasAskedAtStart = false
   private untried: LocalAuthViewStyle[] = []
   private leftAt?: number
   private lastUnlockTime?: number
@@ -55,11 +56,20 @@ export class LocalAuthService extends LockSettings {
     return observe(this)
   }
 
-  /** A start asks for an unlock whatever the delay is: ending the app is no way around the lock. */
   init() {
     for (const event of [EventLogin, EventLogout]) this.lifetime.own(eventBus.on(event, () => this.reset()))
     this.lifetime.own(lifecycle.onChange((state) => this.didChangeAppLifecycleState(state)))
-    if (isLogin() && this.hasLock) void this.unlockScreen()
+    this.askAtStart()
+  }
+
+  /**
+   * Each run asks once, before it first shows the pages of a user, whatever the delay is: ending the app is no way
+   * around the lock, and neither is a log-in.
+   */
+  askAtStart() {
+    if (this.hasAskedAtStart || !isLogin()) return
+    this.hasAskedAtStart = true
+    if (this.hasLock) void this.unlockScreen()
   }
 
   dispose() {

@@ -3,6 +3,7 @@ import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { onBackPress } from '#app/kit/navigation/back.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { EventUpgradeDataUpgrade, type UpgradeAction } from '#app/link/sync/data-upgrade.ts'
+import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
 import { requestSyncNewMessage } from '#app/services/messages/sync-messages.ts'
 import { followUnreadCount } from '#app/services/messages/unread-count.ts'
 import { ResponseUnreadMessage } from '#app/services/messages/unread-messages.ts'
@@ -24,6 +25,7 @@ export class DuskLeafHomeController extends BaseController {
   }
 
   override onInit() {
+    LocalAuthService.instance.askAtStart()
     this.own(onBackPress(backToFirstTab))
     this.eventListen(EventUpgradeDataUpgrade, ({ action }) => newsOf[action] && showToast(newsOf[action]))
     this.own(followUnreadCount((count) => (this.unreadMessageCount = count)))
