@@ -14,9 +14,13 @@ export const originFiles: FileStore = {
   },
 
   async write(path, content) {
-    const { folder, name } = split(path)
-    const file = await (await openFolder(folder)).getFileHandle(name, { create: true })
-    await content.stream().pipeTo(await file.createWritable())
+    try {
+      const { folder, name } = split(path)
+      const file = await (await openFolder(folder)).getFileHandle(name, { create: true })
+      await content.stream().pipeTo(await file.createWritable())
+    } catch (error) {
+      throw explain(error as Error)
+    }
   },
 
   async remove(path) {
@@ -46,6 +50,10 @@ function split(path: string) {
   const end = path.lastIndexOf('/')
   return { folder: path.slice(0, end), name: path.slice(end + 1) }
 }
+
+/** Pages show this text. */
+const explain = (cause: Error) =>
+  cause.name === 'QuotaExceededError' ? new Error('手机的存储空间不够了', { cause }) : cause
 
 async function unlessMissing<T>(found: Promise<T>) {
   try {
