@@ -22,16 +22,22 @@ export class TextEditTagSearchController extends BaseController {
     this.textController = textController
   }
 
-  override async onInit() {
+  override onInit() {
     const hear = (tags: string[]) => this.hear(tags)
     this.textController.tagSearchCallbacks.push(hear)
     this.own(() => this.textController.removeTagSearchCallback(hear))
     this.own(() => this.cancelSearch())
-    this.themes = await getAllThemes(this.currentCalendar)
+    this.addEver(() => this.textController.isTagSelection, (isTyping) => isTyping && this.loadThemes())
+    return this.loadThemes()
   }
 
   onAddTag(name: string) {
     this.textController.insertTextSelectionTag(name)
+  }
+
+  /** There may be new ones, here or from another phone. */
+  private async loadThemes() {
+    this.themes = await getAllThemes(this.currentCalendar)
   }
 
   private hear(tags: string[]) {
