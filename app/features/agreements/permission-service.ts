@@ -10,7 +10,8 @@ const isGranted = async (name: 'microphone' | 'speech') => (await permissions.st
  */
 export async function requestSpeechToTextDialog() {
   if ((await isGranted('speech')) && (await isGranted('microphone'))) return true
-  return (await showDialog<boolean>(VoicePermissionDialog, { isPersistent: true })) === true
+  const chrome = { isPersistent: true, backgroundColor: 'var(--grey-6)', borderRadius: '16px' }
+  return (await showDialog<boolean>(VoicePermissionDialog, chrome)) === true
 }
 
 export const requestRecordDialog = () => isGranted('microphone')

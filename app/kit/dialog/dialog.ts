@@ -4,15 +4,20 @@ import { open } from '../navigation/stack.ts'
 import ConfirmDialog from './ConfirmDialog.vue'
 import DialogFrame from './DialogFrame.vue'
 
-export interface DialogOptions extends EntryOptions {
+export interface DialogChrome {
   /** Stays when the user taps beside it. */
   isPersistent?: boolean
+  backgroundColor?: string
+  borderRadius?: string
 }
 
+export interface DialogOptions extends EntryOptions, DialogChrome {}
+
 /** Shows the content in the middle of the screen and answers with what it emits with `close`. */
-export function showDialog<R>(content: Content, { isPersistent, ...options }: DialogOptions = {}) {
-  const { result } = open(content, options, { frame: DialogFrame, frameProps: { isPersistent } })
-  return result as Promise<R | undefined>
+export function showDialog<R>(content: Content, options: DialogOptions = {}) {
+  const { isPersistent, backgroundColor, borderRadius, ...rest } = options
+  const frameProps = { isPersistent, backgroundColor, borderRadius }
+  return open(content, rest, { frame: DialogFrame, frameProps }).result as Promise<R | undefined>
 }
 
 export interface ConfirmOptions {
@@ -25,8 +30,9 @@ export interface ConfirmOptions {
 export async function confirm(
   title: string,
   content = '',
-  { isPersistent, ...options }: ConfirmOptions & Pick<DialogOptions, 'isPersistent'> = {},
+  { confirm, cancel, isDangerous, ...chrome }: ConfirmOptions & DialogChrome = {},
 ) {
-  const answer = await showDialog<boolean>(ConfirmDialog, { props: { title, content, ...options }, isPersistent })
+  const props = { title, content, confirm, cancel, isDangerous }
+  const answer = await showDialog<boolean>(ConfirmDialog, { props, ...chrome })
   return answer === true
 }
