@@ -25,6 +25,7 @@ export class MultiCameraController extends BaseController {
   focus?: Point
   zoom = 1
   private isBack = true
+  private isTaking = false
   private cancelFocus: Cancel = () => {}
 
   override async onInit() {
@@ -39,8 +40,9 @@ export class MultiCameraController extends BaseController {
   }
 
   async takePicture() {
-    if (!this.live) return
+    if (!this.live || this.isTaking) return
     if (this.photos.length >= this.maxCount) return snackbar('提示', `最多只能拍摄${this.maxCount}张照片`)
+    this.isTaking = true
     try {
       const picture = await this.live.takePicture()
       const name = `${Math.trunc(clock.now())}.jpg`
@@ -49,6 +51,7 @@ export class MultiCameraController extends BaseController {
       debugLog('The camera gave no picture', { error, tag: 'camera' })
       snackbar('错误', '拍照失败')
     }
+    this.isTaking = false
   }
 
   remove(photo: File) {
