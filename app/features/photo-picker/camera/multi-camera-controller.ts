@@ -5,6 +5,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { camera } from '#app/platform/camera.ts'
 import type { FlashMode, LiveCamera } from '#app/platform/live-camera.ts'
+import { permissions } from '#app/platform/permissions.ts'
 import { detour } from '#app/services/photos/detour.ts'
 
 interface Point {
@@ -31,6 +32,8 @@ export class MultiCameraController extends BaseController {
   override async onInit() {
     this.own(() => this.live?.close())
     this.own(() => this.cancelFocus())
+    // Until the user has agreed, the phone doesn't tell which cameras it has.
+    await detour(() => permissions.request('camera'))
     this.cameras = await camera.list()
     if (this.cameras.length) await this.open()
   }
