@@ -79,6 +79,8 @@ export class PhotoPickerController extends BaseController {
   /** The library has changed, or the user comes back and may have changed what the app can see of it. */
   private async refresh() {
     this.access = await permissions.status('photos')
+    // Behind the list lies what the user has just let the app see.
+    if (this.access === 'limited') this.isAlbumListOpen = false
     this.albums = await photoLibrary.albums(this.options.kinds)
     this.album = this.albums.find(({ id }) => id === this.album?.id) ?? this.albums[0]
     this.assets = this.album ? await this.readAgain() : []
