@@ -14,6 +14,8 @@ export class PhotoPickerController extends BaseController {
   isAlbumListOpen = false
   albums: readonly Album[] = []
   album?: Album
+  /** How often the user has chosen one. */
+  albumChoices = 0
   /** What has been read of the album, newest first. */
   assets: readonly PhotoAsset[] = []
   /** In the order of choosing. */
@@ -52,6 +54,7 @@ export class PhotoPickerController extends BaseController {
 
   async openAlbum(album: Album) {
     this.album = album
+    this.albumChoices++
     this.isAlbumListOpen = false
     const assets = await this.read(0)
     if (this.album === album) this.assets = assets
