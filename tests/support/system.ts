@@ -54,6 +54,12 @@ export class System {
     await this.start()
   }
 
+  /** Its links stay open, but it answers nobody until it goes on. */
+  freeze() {
+    this.server.kill('SIGSTOP')
+    return () => void this.server.kill('SIGCONT')
+  }
+
   /** The next log-in code that the server sent to this number. */
   async smsCode(mobile: string) {
     return (await this.output.next(new RegExp(`^sms ${mobile} (\\d+)$`)))[1]!

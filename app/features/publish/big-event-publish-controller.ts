@@ -4,7 +4,7 @@ import { addUserId } from '#app/base/login.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
-import { VoiceButtonController, type SpeechToTextResult } from '#app/features/voice/index.ts'
+import { keepRecording, VoiceButtonController, type SpeechToTextResult } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
@@ -17,15 +17,19 @@ import { MenstruationServices } from '#app/services/records/menstruation-service
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
 import { AddedPhotos } from './added-photos.ts'
+import { UnsentRecording } from './unsent-recording.ts'
 
 /** Turns what the user writes, adds and says into a record of the day that the page shows. */
 export class BigEventPublishController extends BaseController {
   isSending = false
   readonly photos = new AddedPhotos()
+  private unsent!: UnsentRecording
 
   /** The place is known before the first record is written. */
   override onInit() {
     this.keepDraft()
+    this.unsent = new UnsentRecording(this.currentCalendar.uuid)
+    void this.sendLeftRecording()
     if (cacheNow<boolean>(CacheAttribute.locationEnabled)) void determinePosition(60_000)
   }
 
@@ -53,10 +57,16 @@ export class BigEventPublishController extends BaseController {
     textController.blur()
   }
 
+  /** The talk button was let go, and the server is asked what was said. */
+  onSpoken(recording: File) {
+    this.unsent.keep(recording)
+  }
+
   /** What was typed stays. A recording that nobody could listen to yet goes without words. */
   async onSendRecord({ text, url, end }: SpeechToTextResult) {
-    if (!text && end) return snackbar('提示', '语音内容未能正确识别，请重试')
-    await this.publish({ say: text, audioPath: url })
+    if (!text && end) snackbar('提示', '语音内容未能正确识别，请重试')
+    else if (!(await this.publish({ say: text, audioPath: url }))) return
+    await this.unsent.remove()
   }
 
   /** The calendar's themes are offered as soon as the sign is there. */
@@ -86,6 +96,13 @@ export class BigEventPublishController extends BaseController {
     const key = addUserId(`publish_draft_${this.currentCalendar.uuid}`)
     this.textController.text = preferences.text(key) ?? ''
     this.addEver(() => this.textController.text, (text) => preferences.set(key, text))
+  }
+
+  private async sendLeftRecording() {
+    const recording = await this.unsent.find()
+    if (!recording) return
+    const url = await keepRecording(recording, this.currentCalendar)
+    await this.onSendRecord({ text: '', url, end: false })
   }
 
   /** Together with the photos. Answers whether the record is stored; if not, the service has told the user why. */

@@ -1,5 +1,6 @@
 export { default as VoiceButtonView } from './VoiceButtonView.vue'
 export { default as CustomWaveform } from './CustomWaveform.vue'
+export { keepRecording } from './keep-recording.ts'
 export { VoiceButtonController } from './voice-button-controller.ts'
 export { VoiceInputMode } from './voice-input-mode.ts'
 export type { VoiceListenerCallback } from './voice-listener-callback.ts'

@@ -121,6 +121,7 @@ export class VoiceButtonController extends BaseController {
   private async recognize() {
     this.isRecognizing = true
     try {
+      this.callback.onSpoken?.(this.speechToTextController.toFile())
       const result = await this.speechToTextController.stopRecord(false)
       if (!this.isClosed) await this.callback.onSendRecord?.(result ?? (await this.keep()))
     } catch (error) {

@@ -6,5 +6,7 @@ export interface VoiceListenerCallback {
   /** Whether letting go at this point of the screen throws the recording away; without it, that is so beside the button. */
   onVoicePressBoundaryCheck?(position: { x: number; y: number }): boolean
   onStopRecord?(): unknown
+  /** All that was recorded, before the server is asked what it means. */
+  onSpoken?(recording: File): unknown
   onSendRecord?(result: SpeechToTextResult): unknown
 }

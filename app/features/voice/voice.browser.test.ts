@@ -70,3 +70,23 @@ test('without a network the recording is kept and plays, and reaches the family 
   }
   await expect.poll(lengthOfKept, { timeout: 10_000 }).toBeGreaterThan(2 * 32_000)
 })
+
+test('what nobody has understood yet when the app ends is a record at the next start', async () => {
+  await phone.page.getByText('我收到了你的记录').waitFor()
+  const finger = await speak(3)
+  const goOn = system.freeze()
+  await finger.lift()
+  await expect.poll(() => phone.page.evaluate(hasUnsentRecording)).toBe(true)
+  await phone.page.close()
+  goOn()
+  await phone.open()
+  await phone.page.getByText('我收到了你的记录').nth(1).waitFor()
+})
+
+async function hasUnsentRecording() {
+  const root = await navigator.storage.getDirectory()
+  const app = await root.getDirectoryHandle('Nimbra')
+  const folder = await app.getDirectoryHandle('Unsent', { create: true })
+  for await (const file of folder.values()) if ((await (file as FileSystemFileHandle).getFile()).size) return true
+  return false
+}
