@@ -24,6 +24,16 @@ export class Browser {
     return (this.context ??= this.launch())
   }
 
+  /** In a window of its own: pages behind others would answer a touch only once a second. */
+  async newPage() {
+    const context = await this.open()
+    const session = await context.browser()!.newBrowserCDPSession()
+    const opened = context.waitForEvent('page')
+    await session.send('Target.createTarget', { url: 'about:blank', newWindow: true })
+    await session.detach()
+    return opened
+  }
+
   private async launch() {
     const settings = { ...phoneSettings, executablePath: findBrowser(), args: flags }
     const context = await chromium.launchPersistentContext(this.profile, settings)

@@ -58,12 +58,11 @@ export class Phone {
 
   /** Opens the app beside itself, as in another tab. */
   async openPage() {
-    const context = await this.browser.open()
-    const page = await context.newPage()
+    const page = await this.browser.newPage()
     page.on('pageerror', addFault)
     page.on('console', (message) => this.console.push(`${message.type()}: ${message.text()}`))
     await page.addInitScript(joinJourney)
-    this.pages.set(page, await context.newCDPSession(page))
+    this.pages.set(page, await page.context().newCDPSession(page))
     page.on('close', () => this.pages.delete(page))
     await this.tellNetwork()
     await page.goto(this.line.address)
