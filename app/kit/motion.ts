@@ -4,7 +4,7 @@ const calm = matchMedia('(prefers-reduced-motion: reduce)')
 const easing = 'cubic-bezier(0.32, 0.72, 0, 1)'
 
 /** Moves the element without ever holding up a touch; at once for whoever wants less motion. */
-export async function animate(element: Element, from: Keyframe, to: Keyframe, duration = 350) {
+export async function animate(element: Element, from: Keyframe, to: Keyframe, duration = 350, curve = easing) {
   if (calm.matches) return
-  await element.animate([from, to], { duration, easing }).finished.catch(() => {})
+  await element.animate([from, to], { duration, easing: curve }).finished.catch(() => {})
 }

@@ -17,6 +17,10 @@ const inside: Record<Motion, Keyframe> = {
   none: {},
 }
 
+/** A page that rises is there sooner; it sinks as it rose. */
+const paceOf = (motion: Motion, curve: string): [duration?: number, curve?: string] =>
+  motion === 'rise' ? [250, curve] : []
+
 export const aside = (share: number): Keyframe => ({ transform: `translateX(${-25 * share}%)` })
 
 const motionOf = ({ place: { motion = 'slide' } }: Entry) => motion
@@ -35,7 +39,7 @@ export async function enterPage(page: Element, entry: Entry) {
   if (motion === 'none' || isFirst(entry)) return
   const below = pageBelow(page)
   if (below && motion === 'slide') animate(below, aside(0), aside(1))
-  await animate(page, outside[motion], inside[motion])
+  await animate(page, outside[motion], inside[motion], ...paceOf(motion, 'ease-in'))
 }
 
 /** Goes on from where a finger has left the page. */
@@ -48,5 +52,5 @@ export async function leavePage(page: Element, entry: Entry) {
   const below = pageBelow(page) as HTMLElement | undefined
   if (below && motion === 'slide') animate(below, { transform: below.style.transform || aside(1).transform! }, aside(0))
   below?.style.removeProperty('transform')
-  await animate(page, transform ? { transform } : inside[motion], outside[motion])
+  await animate(page, transform ? { transform } : inside[motion], outside[motion], ...paceOf(motion, 'ease-out'))
 }
