@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import appConfig from './vite.config.ts'
 
@@ -23,7 +24,7 @@ export default mergeConfig(appConfig, defineConfig({
           setupFiles: 'tests/support/setup.ts',
           // The files of one process share a browser.
           isolate: false,
-          maxWorkers: 3,
+          maxWorkers: Math.max(3, availableParallelism() / 2),
           sequence: { groupOrder: 1 },
         },
       },

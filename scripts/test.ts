@@ -1,8 +1,10 @@
 import { startVitest, type TestModule } from 'vitest/node'
 import { runChecks } from './checks.ts'
 
-const checks = await runChecks()
-const vitest = await startVitest('test', process.argv.slice(2), { watch: false })
+const [checks, vitest] = await Promise.all([
+  runChecks(),
+  startVitest('test', process.argv.slice(2), { watch: false }),
+])
 const modules = vitest.state.getTestModules()
 const tests = modules.flatMap((module) => [...module.children.allTests()].map((test) => test.result().state))
 const faults = modules.filter(isUnreadable).length + vitest.state.getUnhandledErrors().length
