@@ -71,8 +71,12 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
 
   /** The references of files that must reach the server before the record. */
   getAttachments(): string[] {
-    const isRecordingWaiting = this.isAudio() && !this.audioPath.includes(uploadedMark)
-    return isRecordingWaiting ? [...this.images, this.audioPath] : this.images
+    return this.isAudioWaiting() ? [...this.images, this.audioPath] : this.images
+  }
+
+  /** The recording isn't on the server yet. */
+  isAudioWaiting() {
+    return this.isAudio() && !this.audioPath.includes(uploadedMark)
   }
 
   /** The assistant is to look at one of the files. */
