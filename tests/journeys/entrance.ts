@@ -4,8 +4,12 @@ import type { System } from '#tests/support/system.ts'
 export const press = (phone: Phone, name: string) =>
   phone.page.getByRole('button', { name, exact: true }).last().click()
 
+interface HomeOptions extends PhoneOptions {
+  mobile?: string
+}
+
 /** A new phone on the first home page, as most journeys begin. */
-export async function openHome(system: System, mobile = '13800000001', options?: PhoneOptions) {
+export async function openHome(system: System, { mobile = '13800000001', ...options }: HomeOptions = {}) {
   const phone = await openPhone(system, options)
   await passGuide(phone)
   await logIn(phone, system, mobile)

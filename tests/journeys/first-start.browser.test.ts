@@ -76,7 +76,7 @@ describe('on the home page', () => {
   let phone: Phone
 
   beforeAll(async () => {
-    phone = await openHome(system, '13800000003')
+    phone = await openHome(system, { mobile: '13800000003' })
   })
 
   test('the tabs stay as they were left, and the way back leads through the first one', async () => {

@@ -69,7 +69,7 @@ async function move(phone: Phone, text: string) {
 
 test('an entry with photos reaches the family and is answered there, and so is what they write', async () => {
   await shareCalendar()
-  const [phone, relative] = [await openHome(system, mother), await openHome(system, father)]
+  const [phone, relative] = [await openHome(system, { mobile: mother }), await openHome(system, { mobile: father })]
   await openSharedCalendar(relative)
   await press(phone, '键盘')
   await addPhotos(phone)
@@ -90,7 +90,8 @@ test('an entry with photos reaches the family and is answered there, and so is w
 })
 
 test('what happens without network is there after a restart, and arrives once', async () => {
-  const [phone, tablet] = [await openHome(system, '13800000003', { alone: true }), await openHome(system, '13800000003')]
+  const mobile = '13800000003'
+  const [phone, tablet] = [await openHome(system, { mobile, alone: true }), await openHome(system, { mobile })]
   await publish(phone, '早上喝了牛奶')
   await publish(phone, '给外婆打了电话')
   for (const text of ['早上喝了牛奶', '给外婆打了电话']) await card(tablet, text).waitFor()

@@ -11,7 +11,7 @@ let phone: Phone
 
 beforeAll(async () => {
   system = await startSystem()
-  phone = await openHome(system, mobile)
+  phone = await openHome(system, { mobile })
 })
 
 const told = (text: string) => phone.page.getByRole('status').getByText(text).waitFor()

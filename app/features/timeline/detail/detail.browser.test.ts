@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest'
-import { logIn, passGuide, press, publish } from '#tests/journeys/entrance.ts'
-import { openPhone } from '#tests/support/phone.ts'
+import { openHome, press, publish } from '#tests/journeys/entrance.ts'
 import { startSystem } from '#tests/support/system.ts'
 
 test('a record is edited, pinned and deleted on its page', async () => {
-  const system = await startSystem()
-  const phone = await openPhone(system)
+  const phone = await openHome(await startSystem())
   const { page } = phone
   const card = (text: string) => page.getByRole('article').filter({ hasText: text })
   const content = page.getByRole('region', { name: '内容' })
@@ -14,8 +12,6 @@ test('a record is edited, pinned and deleted on its page', async () => {
     await press(phone, '更多')
     await page.getByRole('menuitem', { name: entry, exact: true }).click()
   }
-  await passGuide(phone)
-  await logIn(phone, system, '13800000001')
   await publish(phone, '去海边')
   await card('去海边').getByText('去海边').click()
 

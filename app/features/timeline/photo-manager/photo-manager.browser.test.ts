@@ -1,17 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { logIn, passGuide, press, publish } from '#tests/journeys/entrance.ts'
-import { openPhone, type Phone } from '#tests/support/phone.ts'
-import { startSystem, type System } from '#tests/support/system.ts'
+import { openHome, press, publish } from '#tests/journeys/entrance.ts'
+import type { Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
 
 const buffer = await readFile('app/platform/testing/beach.jpg')
-
-async function openHome(system: System, options?: { alone?: boolean }) {
-  const phone = await openPhone(system, options)
-  await passGuide(phone)
-  await logIn(phone, system, '13800000001')
-  return phone
-}
 
 const card = (phone: Phone) => phone.page.getByRole('article').filter({ hasText: '公园' })
 const pictures = (phone: Phone) => phone.page.locator('section').filter({ hasText: '管理照片' }).locator('li img')

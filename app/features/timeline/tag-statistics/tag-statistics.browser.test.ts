@@ -1,13 +1,9 @@
 import { expect, test } from 'vitest'
-import { logIn, passGuide, press } from '#tests/journeys/entrance.ts'
-import { openPhone } from '#tests/support/phone.ts'
+import { openHome, press } from '#tests/journeys/entrance.ts'
 import { startSystem } from '#tests/support/system.ts'
 
 test('a tag opens all that is under it, and what is deleted there is gone at once', async () => {
-  const system = await startSystem()
-  const phone = await openPhone(system)
-  await passGuide(phone)
-  await logIn(phone, system, '13800000001')
+  const phone = await openHome(await startSystem())
   const { page } = phone
   await press(phone, '键盘')
   for (const text of ['绿萝又冒了新叶子 #生活', '修好了台灯 #生活', '一只橘猫 #路上']) {
