@@ -10,7 +10,7 @@ import { brotliCompress, constants, gzip } from 'node:zlib'
 const buildsFolder = '.cache/app'
 const sources = ['index.html', 'vite.config.ts', 'package-lock.json', 'app', 'protocol', 'public']
 const packs = { '.gz': promisify(gzip), '.br': (data: Buffer) => promisify(brotliCompress)(data, brotliFast) }
-const brotliFast = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
+const brotliFast = { params: { [constants.BROTLI_PARAM_QUALITY]: 8 } }
 const dayMilliseconds = 86_400_000
 
 /** Builds the app unless these very sources are built already, and answers with the folder to serve. */
