@@ -1,7 +1,11 @@
+import { definePage } from '#app/kit/navigation/page.ts'
+
 const bigEvent = () => import('./home/big-event-page.ts').then(({ bigEventPage }) => bigEventPage)
 
 export const pages = {
   '/home/big-event': bigEvent,
   /** The same for any calendar: `toNamed(name, { arguments: { current: member } })`. */
   '/home/menstruation/big-event': bigEvent,
+  '/home/big-event/pelloqYearCalendar': async () =>
+    definePage({ name: 'year-calendar', view: () => import('./calendar/YearCalendarView.vue') }),
 }
