@@ -30,7 +30,7 @@ export async function serveSources() {
     appType: 'custom',
     cacheDir: '.cache/modules',
     logLevel: 'warn',
-    server: { port: 0, host: 'localhost', hmr: false, watch: null, ws: false },
+    server: { port: 0, host: 'localhost', hmr: false, watch: null },
     optimizeDeps: { noDiscovery: true, include: ['exifreader'] },
     plugins: [ownAnswers],
   })

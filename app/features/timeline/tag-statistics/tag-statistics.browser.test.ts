@@ -22,6 +22,7 @@ test('a tag opens all that is under it, and what is deleted there is gone at onc
   expect(await sheet.getByRole('article').allTextContents()).toEqual([expect.stringContaining('修好了台灯')])
 
   await page.goBack()
+  await sheet.waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '#路上' }).click()
   await sheet.getByText('一只橘猫').waitFor()
   expect(await sheet.getByText('热力图').count()).toBe(0)
