@@ -70,6 +70,15 @@ export class TodayActivityListController extends BaseController {
     return this.days.get(day)
   }
 
+  /** Its records may still be on their way. */
+  openDay(day: Day) {
+    const known = this.days.get(day)
+    if (known) return known
+    const records = new DayRecords(() => recordsOfDay(this.calendar!, day))
+    this.days.set(day, records)
+    return records
+  }
+
   async onToDay() {
     this.isGoingHome = true
     this.selectedDay = this.today
@@ -113,14 +122,6 @@ export class TodayActivityListController extends BaseController {
     await painted()
     if (this.isClosed || day !== this.selectedDay) return
     this.keepDays([day, this.today])
-  }
-
-  private openDay(day: Day) {
-    const known = this.days.get(day)
-    if (known) return known
-    const records = new DayRecords(() => recordsOfDay(this.calendar!, day))
-    this.days.set(day, records)
-    return records
   }
 
   private keepDays(kept: Day[]) {
