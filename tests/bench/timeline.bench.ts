@@ -15,6 +15,7 @@ interface Watching {
 }
 
 declare const watching: Watching
+declare const untilSeen: (find: () => Element | null | undefined) => Promise<void>
 
 /** The first home page with a family's records, on a phone four times slower than this machine. */
 export async function measure(count = Number(process.env.RECORDS ?? 100_000)): Promise<Figure[]> {
@@ -67,7 +68,22 @@ function watch() {
     last = now
     requestAnimationFrame(frame)
   })
-  Object.assign(window, { watching })
+  /** Waits for a card that isn't there yet, and then for the frame that shows it. */
+  const untilSeen = (find: () => Element | null | undefined) =>
+    new Promise<void>((done) => {
+      const changes = new MutationObserver(() => {
+        const card = find()
+        if (!card) return
+        changes.disconnect()
+        const sight = new IntersectionObserver(() => {
+          sight.disconnect()
+          done()
+        })
+        sight.observe(card)
+      })
+      changes.observe(document.body, { subtree: true, childList: true })
+    })
+  Object.assign(window, { watching, untilSeen })
 }
 
 async function slowDown({ page }: Phone) {
@@ -102,16 +118,11 @@ async function sendOne(phone: Phone) {
   return [sent, frame!, touched!] as const
 }
 
-function timeToCard(text: string) {
+async function timeToCard(text: string) {
   const start = performance.now()
   document.querySelector<HTMLElement>('[aria-label=发送]')!.click()
-  return new Promise<number>((done) => {
-    requestAnimationFrame(function look() {
-      const isThere = [...document.querySelectorAll('article')].some((card) => card.textContent!.includes(text))
-      if (isThere) setTimeout(() => done(performance.now() - start))
-      else requestAnimationFrame(look)
-    })
-  })
+  await untilSeen(() => [...document.querySelectorAll('article')].find((card) => card.textContent!.includes(text)))
+  return performance.now() - start
 }
 
 function noteTouched() {
@@ -157,29 +168,26 @@ async function lookBack(phone: Phone, weeks: number) {
 }
 
 async function turnWeekBack({ page }: Phone) {
-  const { x, y } = (await page.getByRole('button', { name: /^\d+月\d+日/ }).nth(3).boundingBox())!
+  const weekBefore = 7
+  const { x, y } = (await page.getByRole('button', { name: /^\d+月\d+日/ }).nth(weekBefore + 3).boundingBox())!
   await page.mouse.move(x, y)
   await page.mouse.down()
-  await page.mouse.move(x + 150, y, { steps: 5 })
+  // A mouse that is let go over a day would pick it.
+  await page.mouse.move(400, y, { steps: 5 })
   await page.mouse.up()
   await page.waitForTimeout(400)
 }
 
 /** Taps the days of the week in view, one after another; milliseconds until each one's cards were painted. */
 async function chooseDays() {
-  const days = [...document.querySelectorAll<HTMLElement>('[aria-label*=有记录]')].filter((day) => day.checkVisibility() && !day.closest('[inert]'))
+  const days = [...document.querySelectorAll<HTMLElement>('[aria-label*=有记录][aria-pressed=false]')]
+    .filter((day) => day.checkVisibility() && !day.closest('[inert]'))
   const times: number[] = []
   for (const day of days.reverse()) {
     const before = document.querySelector('article')
     const start = performance.now()
     day.click()
-    await new Promise<void>((done) => {
-      requestAnimationFrame(function look() {
-        const isThere = !before?.isConnected && document.querySelector('article')
-        if (isThere || performance.now() - start > 1000) setTimeout(done)
-        else requestAnimationFrame(look)
-      })
-    })
+    await untilSeen(() => (before?.isConnected ? undefined : document.querySelector('article')))
     times.push(performance.now() - start)
     await new Promise((done) => setTimeout(done, 200))
   }
