@@ -35,6 +35,8 @@ export async function logIn(phone: Phone, system: System, mobile: string) {
   await press(phone, '登录')
   await press(phone, '跳过')
   await phone.page.getByRole('button', { name: '我的' }).waitFor()
+  // The pages of the way in are seen until they have left.
+  await phone.page.locator('.pages > .page').nth(1).waitFor({ state: 'detached' })
 }
 
 export async function publish(phone: Phone, text: string) {

@@ -1,4 +1,4 @@
-import { inject, onBeforeUnmount, onMounted, provide, type InjectionKey, type ShallowRef } from 'vue'
+import { inject, onBeforeUnmount, onMounted, provide, watch, type InjectionKey, type ShallowRef } from 'vue'
 import type { BaseController, ControllerType } from '../controller.ts'
 import type { Entry, Guard } from './entry.ts'
 
@@ -33,9 +33,12 @@ export function useFocus(element: Readonly<ShallowRef<HTMLElement | null>>) {
   onMounted(() => {
     if (!element.value?.contains(document.activeElement)) element.value?.focus({ preventScroll: true })
   })
-  onBeforeUnmount(() => {
+  function giveBack() {
     if (before instanceof HTMLElement && !isTextField(before)) {
       queueMicrotask(() => before.focus({ preventScroll: true }))
     }
-  })
+  }
+  // What closes still moves out for a while.
+  watch(element, (isThere) => isThere || giveBack(), { flush: 'sync' })
+  onBeforeUnmount(() => element.value && giveBack())
 }

@@ -73,6 +73,18 @@ test('a page follows the finger from the left edge, and only from there', async 
   await expect.poll(diary.names).toHaveLength(2)
 })
 
+test('a page that closes is seen on its way out', async () => {
+  await press('第1篇')
+  await atRest(page)
+  const motions = await page.getByRole('button', { name: '完成' }).last().evaluate(async (button: HTMLElement) => {
+    const note = button.closest('.page')!
+    button.click()
+    await new Promise(requestAnimationFrame)
+    return note.getAnimations().length
+  })
+  expect(motions).toBe(1)
+})
+
 test('opening and closing a page leaves nothing behind', async () => {
   const before = await diary.count()
   for (const name of ['第1篇', '第2篇', '第3篇']) {

@@ -44,7 +44,6 @@ export async function enterPage(page: Element, entry: Entry) {
 
 /** Goes on from where a finger has left the page. */
 export async function leavePage(page: Element, entry: Entry) {
-  page.toggleAttribute('inert', true)
   const motion = motionOf(entry)
   if (wasReplaced(entry)) return clock.sleep(motion === 'none' ? 0 : 350)
   if (motion === 'none') return
