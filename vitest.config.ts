@@ -3,7 +3,7 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import appConfig from './vite.config.ts'
 
 const browserTests = '**/*.browser.test.ts'
-const patience = { testTimeout: 180_000, hookTimeout: 180_000 }
+const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
 const otherFolders = ['**/node_modules/**', '**/.cache/**']
 
 export default mergeConfig(appConfig, defineConfig({

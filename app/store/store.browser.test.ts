@@ -3,8 +3,6 @@ import { beforeAll, expect, test } from 'vitest'
 import { loadModule, sources } from '#tests/support/modules.ts'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 
-const patience = { timeout: 30_000 }
-
 let phone: Phone
 
 beforeAll(async () => {
@@ -27,7 +25,7 @@ test('whenever the phone ends the app, the file opens and holds every confirmed 
       }
       void save(first)
     }, first)
-    await expect.poll(() => confirmed, patience).toBeGreaterThan(first + 40)
+    await expect.poll(() => confirmed).toBeGreaterThan(first + 40)
     await phone.kill()
 
     await phone.open()
@@ -50,7 +48,7 @@ test('a second tab says that the app is open elsewhere and can take over', async
     await Diary.of({ uuid: 99_999, title: 'first tab' }).save()
   })
   const second = await loadStore(await phone.openPage())
-  await expect.poll(() => second.evaluate(({ log }) => log), patience).toEqual(['elsewhere'])
+  await expect.poll(() => second.evaluate(({ log }) => log)).toEqual(['elsewhere'])
   expect(await first.evaluate(({ diaries }) => diaries.where({ uuid: 99_999 }).count())).toBe(1)
 
   const titles = await second.evaluate(async ({ takeOver, opened, diaries }) => {

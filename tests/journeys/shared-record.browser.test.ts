@@ -60,7 +60,9 @@ async function move(phone: Phone, text: string) {
   const [hour, minute] = (await timeOf(phone, text).textContent())!.split(':')
   const other = hour === '07' ? '08' : '07'
   await timeOf(phone, text).click()
-  await phone.page.getByRole('spinbutton', { name: '时' }).getByText(other).click()
+  const wheel = phone.page.getByRole('spinbutton', { name: '时' })
+  await wheel.getByText(other).click()
+  await expect.poll(() => wheel.getAttribute('aria-valuetext')).toBe(other)
   await press(phone, '确定')
   const time = `${other}:${minute}`
   await timeOf(phone, text).getByText(time).waitFor()

@@ -36,8 +36,6 @@ const open = (position: number) => page.getByRole('button', { name: `打开 ${po
 const isOpen = () => page.getByRole('dialog').count()
 const isPlaying = () => slide().locator('video').evaluate((video: HTMLVideoElement) => !video.paused)
 
-const until = <T>(read: () => T) => expect.poll(read, { timeout: 10_000 })
-
 /** The width of what is seen of the photo, when it has come to rest. */
 async function width() {
   await atRest(page)
@@ -46,8 +44,8 @@ async function width() {
 
 test('a photo is zoomed into, swiped on to a film, pulled away, and the page is where it was', async () => {
   const list = page.locator('.album')
-  await until(() => list.locator('img').count()).toBe(7)
-  await until(() => list.getByRole('progressbar').count()).toBe(0)
+  await expect.poll(() => list.locator('img').count()).toBe(7)
+  await expect.poll(() => list.getByRole('progressbar').count()).toBe(0)
   await list.evaluate((element) => element.scrollTo(0, 100))
   const before = await album.count()
   await open(2)
@@ -62,7 +60,7 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
   expect(await width()).toBe(390)
 
   await swipe()
-  await until(isPlaying).toBe(true)
+  await expect.poll(isPlaying).toBe(true)
   await slide().locator('video').waitFor()
   await page.touchscreen.tap(200, 300)
   await page.getByRole('button', { name: '暂停' }).click()
@@ -71,20 +69,20 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
   await drag([[200, 420], [200, 700]])
   expect(await isOpen()).toBe(1)
   await drag([[200, 120], [200, 400]])
-  await until(isOpen).toBe(0)
+  await expect.poll(isOpen).toBe(0)
   expect(await list.evaluate((element) => element.scrollTop)).toBe(100)
-  await until(album.count).toEqual(before)
+  await expect.poll(album.count).toEqual(before)
 })
 
 test('a film plays without a still, and a live photo shows itself again after its motion', async () => {
   await open(7)
-  await until(isPlaying).toBe(true)
+  await expect.poll(isPlaying).toBe(true)
   await swipe(1)
   await slide().getByAltText('图片无法显示').waitFor()
   await swipe(1)
-  await until(isPlaying).toBe(true)
-  await until(isPlaying).toBe(false)
-  await until(() => slide().locator('.still').evaluate((still) => getComputedStyle(still).opacity)).toBe('1')
+  await expect.poll(isPlaying).toBe(true)
+  await expect.poll(isPlaying).toBe(false)
+  await expect.poll(() => slide().locator('.still').evaluate((still) => getComputedStyle(still).opacity)).toBe('1')
   await page.touchscreen.tap(200, 420)
-  await until(isOpen).toBe(0)
+  await expect.poll(isOpen).toBe(0)
 })

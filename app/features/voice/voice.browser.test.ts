@@ -68,7 +68,7 @@ test('without a network the recording is kept and plays, and reaches the family 
     const [kept] = records.match(/http[^"\\]+\.wav\?(?!b=1)[^"\\]+/) ?? []
     return kept ? (await (await fetch(kept)).arrayBuffer()).byteLength : 0
   }
-  await expect.poll(lengthOfKept, { timeout: 10_000 }).toBeGreaterThan(2 * 32_000)
+  await expect.poll(lengthOfKept).toBeGreaterThan(2 * 32_000)
 })
 
 test('what nobody has understood yet when the app ends is a record at the next start', async () => {

@@ -59,5 +59,5 @@ test('what is chosen is taken out and nothing else, on the other phone too', asy
   await press(phone, '删除 2')
   await third.waitFor({ state: 'detached' })
   expect(await pictures(phone).getAttribute('src')).toBe(src)
-  await expect.poll(() => card(other).locator('img[src^=blob]').count(), { timeout: 60_000 }).toBe(1)
+  await expect.poll(() => card(other).locator('img[src^=blob]').count()).toBe(1)
 })
