@@ -1,3 +1,4 @@
+import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 
 export interface Drag {
@@ -60,6 +61,7 @@ function follow(start: Press, handler: DragHandler) {
     listening.abort()
     if (owner !== handler) return
     owner = undefined
+    refuseClick()
     handler.end(drag)
   }
   const { signal } = listening
@@ -67,6 +69,14 @@ function follow(start: Press, handler: DragHandler) {
   const source = 'changedTouches' in start ? target : window
   for (const type of moves) source.addEventListener(type, move as EventListener, { passive: false, signal })
   for (const type of ends) source.addEventListener(type, end, { signal })
+}
+
+/** A mouse that is let go after a drag also clicks on what it has dragged. */
+function refuseClick() {
+  const refusing = new AbortController()
+  const refuse = (event: Event) => event.stopPropagation()
+  window.addEventListener('click', refuse, { capture: true, signal: refusing.signal })
+  clock.after(0, () => refusing.abort())
 }
 
 function measure(drag: Drag, event: Press, elapsed: number) {

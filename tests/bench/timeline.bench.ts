@@ -172,8 +172,7 @@ async function turnWeekBack({ page }: Phone) {
   const { x, y } = (await page.getByRole('button', { name: /^\d+月\d+日/ }).nth(weekBefore + 3).boundingBox())!
   await page.mouse.move(x, y)
   await page.mouse.down()
-  // A mouse that is let go over a day would pick it.
-  await page.mouse.move(400, y, { steps: 5 })
+  await page.mouse.move(x + 215, y, { steps: 5 })
   await page.mouse.up()
   await page.waitForTimeout(400)
 }

@@ -18,9 +18,9 @@ const height = () => calendar().locator('.body').evaluate(({ clientHeight }) => 
 
 async function drag(dx: number, dy: number) {
   const { x, y } = (await calendar().locator('.body').boundingBox())!
-  await page.mouse.move(x + 195, y + 20)
+  await page.mouse.move(x + 195 - dx / 2, y + 20)
   await page.mouse.down()
-  await page.mouse.move(x + 195 + dx, y + 20 + dy, { steps: 10 })
+  await page.mouse.move(x + 195 + dx / 2, y + 20 + dy, { steps: 10 })
   await page.mouse.up()
 }
 
