@@ -21,12 +21,16 @@ export interface SaveOptions {
   isSync?: boolean
   /** Only these columns; what else was changed in the object waits for its own save. */
   only?: readonly string[]
+  /** Gives way to whatever others make of the same version: what is saved can be found out or put back without the user. */
+  yields?: boolean
 }
 
 /** How a write meets the version that is stored by then. */
 export interface WriteRules {
   /** Times that must come out later than the stored ones. */
   later?: readonly string[]
+  /** Those times come out hardly later, whatever the clock says. */
+  yields?: boolean
   /** Columns that alone are no edit: a write of nothing else leaves the `later` times as they are. */
   marks?: readonly string[]
   /** Columns in which nothing never replaces something. */

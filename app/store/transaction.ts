@@ -121,8 +121,10 @@ function nextValue({ name, kind, initial }: Column, write: RowWrite, stored: Sql
   return write.isNew || kind !== 'json' ? value : merge(kind, write.bases[name]!, value, stored)
 }
 
-function laterTime({ isNew, values, marks = [] }: RowWrite, time: string, stored: string) {
+/** An edit with a clock that is behind still comes out later than many changes that yield. */
+function laterTime({ isNew, values, marks = [], yields }: RowWrite, time: string, stored: string) {
   const isEdit = isNew || Object.keys(values).some((name) => !marks.includes(name))
   if (!isEdit) return stored
-  return time > stored ? time : add(stored, { microseconds: 1 })
+  if (yields) return add(stored, { microseconds: 1 })
+  return time > stored ? time : add(stored, { milliseconds: 1 })
 }

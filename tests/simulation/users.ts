@@ -64,6 +64,7 @@ export class Users {
     if (fate < 0.15) return this.publish(phone)
     if (fate < 0.17) return this.keepPrivate(phone)
     if (fate < 0.2) return this.createTwin(phone)
+    if (fate < 0.25) return this.addNote(phone)
     if (fate < 0.8) return this.edit(phone)
     if (fate < 0.9) return phone.setOnline(!phone.isOnline)
     if (fate < 0.93) phone.kill(world.below(200))
@@ -98,6 +99,11 @@ export class Users {
     const word = this.word()
     const uuid = await phone.use((page) => page.publish(this.calendar.uuid, word))
     if (uuid) this.rows.push({ table: 'DbMenstruation', uuid })
+  }
+
+  private addNote(phone: Phone) {
+    const { table, uuid } = this.world.pick(this.rows)
+    if (table === 'DbMenstruation') void phone.use((page) => page.addNote(uuid, this.word()))
   }
 
   private async keepPrivate(phone: Phone) {

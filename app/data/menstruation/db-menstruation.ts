@@ -8,7 +8,7 @@ import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { getNfcId } from '#app/data/record/db-attributes.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
-import { saveAll } from '#app/store/row.ts'
+import { saveAll, type SaveOptions } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
 import { assistantRoad, RetryRequestType } from './assistant-road.ts'
 import './payload-types.ts'
@@ -163,11 +163,11 @@ export class DbMenstruation extends ThemedRecord {
   }
 
   /** Saves an edit; where the assistant reads the record, it reads it again. */
-  async editorSave() {
+  async editorSave(options?: SaveOptions) {
     eventBus.fire(new EventEditorMenstruation(this))
     if (this.isAnalysed()) this.setUpdateAction(RetryRequestType.updateAndRetry)
     this.isCarried = this.isAnalysed() && assistantRoad().isOpen()
-    const localId = await this.save()
+    const localId = await this.save(options)
     if (this.isCarried) void this.retryRequestGpt(RetryRequestType.updateAndRetry)
     return localId
   }

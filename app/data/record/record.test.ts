@@ -88,12 +88,15 @@ test.each(['page', 'uploader'])('an edit and the id from the server survive each
   expect(note).toMatchObject({ text: 'c', remoteId: 77 })
 })
 
-test('an edit is later than the version it was made from, however wrong the clock', async () => {
+test.each([
+  ['an edit', {}, '2031-01-01 00:00:00.001009'],
+  ['a change that yields', { yields: true }, '2031-01-01 00:00:00.000010'],
+])('%s is later than its own version, however wrong the clock; the edit is the later one', async (_, options, time) => {
   const note = Note.of({ updatedAt: '2031-01-01 00:00:00.000009' })
   await note.save({ isSync: false })
   note.text = 'edited'
-  await note.save()
-  expect(note.updatedAt).toBe('2031-01-01 00:00:00.000010')
+  await note.save(options)
+  expect(note.updatedAt).toBe(time)
 })
 
 test('the wire form is read and written', () => {

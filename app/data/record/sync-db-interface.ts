@@ -83,10 +83,10 @@ export abstract class SyncDbInterface extends MixinAssociated {
     this.needSyncOnSave = true
   }
 
-  override async prepareSave({ isSync = true }: SaveOptions): Promise<WriteRules> {
+  override async prepareSave({ isSync = true, yields }: SaveOptions): Promise<WriteRules> {
     this.needSyncOnSave = isSync
     await this.onSaveBefore()
-    return isSync ? changedRules : copyRules
+    return isSync ? { ...changedRules, yields } : copyRules
   }
 
   markChanged() {
@@ -129,7 +129,7 @@ export abstract class SyncDbInterface extends MixinAssociated {
 export const copyRules: WriteRules = { keep: ['remoteId'], guard: { columns: ['isSync'], by: 'updatedAt' } }
 
 /** These say how a record travels, not what somebody wrote. */
-const travelMarks = ['updatedAt', 'isSync', 'isPermanentSync', 'syncAt', 'isError', 'error']
+export const travelMarks = ['updatedAt', 'isSync', 'isPermanentSync', 'syncAt', 'isError', 'error']
 
 /**
  * An edit is later than the version it was made from, however wrong this device's clock is. A save that edits

@@ -6,6 +6,7 @@ import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { travelMarks } from '#app/data/record/sync-db-interface.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { carry } from './send.ts'
@@ -68,13 +69,13 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
   return note
 }
 
-/** A new note also makes the assistant read the record again. */
+/** A new note also makes the assistant read the record again. Nobody has written the number: it undoes no edit. */
 export async function updateRecordCommentCount(parent: DbMenstruation) {
   const { calendarUuid } = parent
   const isNote = parent.getSearchParentValue()
   const notes = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ words }) => words.has(isNote))
   parent.setCommentCount(await notes.count())
-  await parent.editorSave()
+  await parent.editorSave({ yields: true, only: ['attribute', ...travelMarks] })
 }
 
 function typeOfPublished() {

@@ -5,7 +5,7 @@ import type { JsonMap } from '#app/base/json.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
@@ -99,6 +99,11 @@ const page = {
     if (!isPublished) await clock.sleep(typing)
     if (isPublished && word) await row.editorSave()
     else await row.save()
+  },
+
+  async addNote(uuid: number, text: string) {
+    const record = await dbMenstruations.where({ uuid }).first()
+    if (record?.isVoiceRecord()) shown.add(await MenstruationServices.websocketSendCommentContext(text, record))
   },
 
   show: async (table: string) => (await rowsOf(table).where().find()).map(read),
