@@ -4,6 +4,7 @@ import { getNfcId } from '#app/data/record/db-attributes.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { nfc, NoNfcReader } from '#app/platform/nfc.ts'
+import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
 
 const noReader = '你的设备不支持NFC功能'
 
@@ -61,9 +62,11 @@ export class BindTagController extends BaseController {
     this.reading.abort()
   }
 
-  /** The record that the tag leads to, in whatever calendar; nothing when it is free. */
+  /** The record that the tag leads to, in any of the user's calendars; nothing when it is free. */
   isTagAvailable(tagId: string): Promise<DbMenstruation | undefined> {
-    return dbMenstruations.where({ isDelete: false }, ({ words }) => words.has(getNfcId(tagId))).first()
+    const calendars = getUserRoles().map(({ calendarUuid }) => calendarUuid!)
+    const records = dbMenstruations.where({ isDelete: false }, ({ calendarUuid }) => calendarUuid.isIn(calendars))
+    return records.where(({ words }) => words.has(getNfcId(tagId))).first()
   }
 
   /** Closes with the id, or answers why it can't be taken. */

@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbCreateAppCalendar } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { BindTagController } from './bind-tag-controller.ts'
 
 const readers = new Set<Reader>()
@@ -23,11 +26,13 @@ beforeEach(async () => {
   fault = undefined
   vi.stubGlobal('NDEFReader', Reader)
   await openLocalStore()
+  await openMirrors()
+  await dbCreateAppCalendar(DbAppsCalendar.of({ uuid: 7 }))
 })
 afterEach(() => vi.unstubAllGlobals())
 
 async function recordWith(tagId?: string, values: Partial<DbMenstruation> = {}) {
-  const record = DbMenstruation.of(values)
+  const record = DbMenstruation.of({ calendarUuid: 7, ...values })
   if (tagId) record.bindTag(tagId)
   await record.save()
   return record
@@ -55,6 +60,7 @@ test("a tag that leads elsewhere is refused, and the next one taken; then the ph
 
 test.each([
   ['of a deleted record', { isDelete: true }, '04:01'],
+  ['of another account on this phone', { calendarUuid: 8 }, '04:01'],
   ['that a newer one has replaced', {}, '04:02'],
 ])('the tag %s is free', async (_, values, next) => {
   const other = await recordWith('04:01', values)
