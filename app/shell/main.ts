@@ -32,8 +32,11 @@ async function showFirstPage() {
   await first?.shown
 }
 
+/** Said when a list draws further rows while it measures others. The next frame measures them. */
+const unmeasured = 'ResizeObserver loop completed with undelivered notifications.'
+
 function noteErrors() {
-  window.addEventListener('error', ({ error, message }) => note(error ?? message))
+  window.addEventListener('error', ({ error, message }) => message === unmeasured || note(error ?? message))
   window.addEventListener('unhandledrejection', ({ reason }) => note(reason))
 }
 
