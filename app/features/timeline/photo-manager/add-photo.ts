@@ -15,7 +15,7 @@ export async function addPhoto(record: DbMenstruation, photo: DbFileInfo) {
   if (!photo.isSync) Object.assign(photo, { isPermanentSync: false, syncAt: add(now(), waits.photo) })
   addPhotos(record, [photo.getNetworkUri()])
   record.syncAt = syncAt
-  await saveAll(photo.isSync ? [record] : [photo, record])
+  await saveAll(photo.isSync ? [record] : [photo, record], { yields: true })
   void sendPhoto(photo).then(() => release(record, syncAt))
 }
 
