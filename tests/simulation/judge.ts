@@ -38,7 +38,16 @@ function judgeRow(seen: Seen[], history: Saved[]) {
   if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
-  return mayStand(first, history) ? undefined : 'the last version is lost'
+  if (!mayStand(first, history)) return 'the last version is lost'
+  return hasItsPhotos(first, history) ? undefined : 'a photo is lost, or back'
+}
+
+/** Exactly those that somebody put in and nobody took out. With a deleted record its photos may go. */
+function hasItsPhotos({ photos }: Version, history: Saved[]) {
+  const added = new Set(history.flatMap((version) => version.photos))
+  const removed = history.flatMap((version) => version.madeFrom?.photos.filter((photo) => !version.photos.includes(photo)) ?? [])
+  const isDeleted = history.some(({ isDelete }) => isDelete)
+  return isDeleted || isDeepStrictEqual(new Set(photos), added.difference(new Set(removed)))
 }
 
 type IsReplaced = (version: Saved, index: number) => boolean
@@ -68,6 +77,6 @@ const isMadeFrom = ({ madeFrom, phone }: Saved, version: Saved, isLater: boolean
 
 const isSame = (one: Version, other: Version) => one.word === other.word && one.isDelete === other.isDelete
 
-const tell = ({ phone: { name }, updatedAt, word, isDelete }: Saved) => `${name} saved ${updatedAt} ${word}${isDelete ? ' (deleted)' : ''}`
+const tell = ({ phone: { name }, updatedAt, word, photos, isDelete }: Saved) => `${name} saved ${updatedAt} ${[word, ...photos].join(', ')}${isDelete ? ' (deleted)' : ''}`
 
 const tellSeen = ({ phone: { name }, rows }: Seen) => `${name} shows ${JSON.stringify(rows.map(({ shared }) => shared))}`

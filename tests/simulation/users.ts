@@ -25,6 +25,7 @@ export class Users {
   private rows: Row[]
   private words = 0
   private uuids = 0
+  private photos = 0
 
   constructor(world: World, network: Network, phones: Phone[], calendar: Calendar) {
     this.world = world
@@ -65,6 +66,7 @@ export class Users {
     if (fate < 0.17) return this.keepPrivate(phone)
     if (fate < 0.2) return this.createTwin(phone)
     if (fate < 0.25) return this.addNote(phone)
+    if (fate < 0.35) return this.changePhotos(phone)
     if (fate < 0.8) return this.edit(phone)
     if (fate < 0.9) return phone.setOnline(!phone.isOnline)
     if (fate < 0.93) phone.kill(world.below(200))
@@ -104,6 +106,12 @@ export class Users {
   private addNote(phone: Phone) {
     const { table, uuid } = this.world.pick(this.rows)
     if (table === 'DbMenstruation') void phone.use((page) => page.addNote(uuid, this.word()))
+  }
+
+  private changePhotos(phone: Phone) {
+    const { table, uuid } = this.world.pick(this.rows)
+    const photo = this.world.chance(0.7) ? `photo ${++this.photos}` : undefined
+    if (table === 'DbMenstruation') void phone.use((page) => page.changePhotos(uuid, photo))
   }
 
   private async keepPrivate(phone: Phone) {

@@ -13,7 +13,7 @@ export const DbMenstruationAttributes = {
   otherEvent: 'otherEvent',
   gptAnalyzeResults: 'GptAnalyzeResults',
   icon: 'icon',
-  /** Numbers of the photos that were put into the record after it was written. */
-  addedPhotos: 'addedPhotos',
+  /** How often each photo was put in or taken out since the record was written. */
+  photoChanges: 'photoChanges',
 } as const
 export type DbMenstruationAttributes = EnumOf<typeof DbMenstruationAttributes>

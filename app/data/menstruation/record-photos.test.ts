@@ -20,8 +20,9 @@ async function sharedRecord() {
 
 const copyOf = (record: DbMenstruation) => DbMenstruation.fromJson(JSON.parse(JSON.stringify(record.toJson())))
 
-async function addHere(record: DbMenstruation, added: string) {
-  addPhotos(record, [added])
+/** The server has it, but the other phone doesn't know that yet. */
+async function changeHere(record: DbMenstruation, change: () => void) {
+  change()
   record.isSync = true
   await record.save({ isSync: false })
 }
@@ -35,7 +36,7 @@ async function arrive(theirs: DbMenstruation) {
 test('a photo stays when somebody who never saw it edits the record later', async () => {
   const record = await sharedRecord()
   const theirs = copyOf(record)
-  await addHere(record, photo(2))
+  await changeHere(record, () => addPhotos(record, [photo(2)]))
   theirs.voiceRecordContext.say = '公园真好'
   addPhotos(theirs, [photo(3)])
   await arrive(theirs)
@@ -45,12 +46,18 @@ test('a photo stays when somebody who never saw it edits the record later', asyn
   expect(record.updatedAt! > theirs.updatedAt!).toBe(true)
 })
 
-test('a photo that somebody has seen and taken out is gone', async () => {
+test('a photo that somebody has seen and taken out is gone, and so is one that was taken out here', async () => {
   const record = await sharedRecord()
-  await addHere(record, photo(2))
+  await changeHere(record, () => addPhotos(record, [photo(2)]))
   const theirs = copyOf(record)
   removePhotos(theirs, [photo(2)])
   await arrive(theirs)
   expect(record.voiceRecordContext.images).toEqual([photo(1)])
   expect(record.isSync).toBe(true)
+
+  const later = copyOf(record)
+  await changeHere(record, () => removePhotos(record, [photo(1)]))
+  addPhotos(later, [photo(3), photo(2)])
+  await arrive(later)
+  expect(record.voiceRecordContext.images).toEqual([photo(3), photo(2)])
 })

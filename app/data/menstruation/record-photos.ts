@@ -1,39 +1,56 @@
-import { toInteger } from '#app/base/json.ts'
+import { toInteger, toMap } from '#app/base/json.ts'
 import { getNimbraUniqueNumber } from '#app/data/file/file-reference.ts'
 import { DbMenstruationAttributes } from './attributes.ts'
 import type { DbMenstruation } from './db-menstruation.ts'
 
+/** How often a photo was put into the record or taken out of it, by its name. */
+type Changes = Record<string, number>
+
 /** Those that the record shows already are left out. */
 export function addPhotos(record: DbMenstruation, photos: readonly string[]) {
-  const added = missingFrom(record, photos)
-  setPhotos(record, [...record.voiceRecordContext.images, ...added])
-  const numbers = new Set([...addedTo(record), ...added.map(getNimbraUniqueNumber)])
-  record.setAttr(DbMenstruationAttributes.addedPhotos, [...numbers])
+  const { images } = record.voiceRecordContext
+  const added = photos.filter((photo) => !isAmong(images, photo))
+  noteChanges(record, added)
+  setPhotos(record, [...images, ...added])
 }
 
-export const removePhotos = (record: DbMenstruation, photos: readonly string[]) =>
+export function removePhotos(record: DbMenstruation, photos: readonly string[]) {
+  noteChanges(record, photos)
   setPhotos(record, record.voiceRecordContext.images.filter((photo) => !photos.includes(photo)))
+}
 
 /**
- * Of two edits made apart the later one stands as a whole. Photos whose number it doesn't know were never seen by
- * its writer: they are put into it again. Answers whether there were any.
+ * Of two edits made apart one stands as a whole. Photos that were put in or taken out without its writer's knowledge
+ * are put in or taken out again. Answers whether there were any.
  */
-export function keepPhotos(record: DbMenstruation, earlier: DbMenstruation) {
-  const known = addedTo(record)
-  const unseen = addedTo(earlier).filter((number) => !known.includes(number))
+export function keepPhotos(record: DbMenstruation, other: DbMenstruation) {
+  const known = changesOf(record)
+  const unseen = Object.entries(changesOf(other)).filter(([name, count]) => count > (known[name] ?? 0))
   if (!unseen.length || record.isDelete) return false
-  const isUnseen = (photo: string) => unseen.includes(getNimbraUniqueNumber(photo))
-  const lost = missingFrom(record, earlier.voiceRecordContext.images.filter(isUnseen))
-  if (lost.length) addPhotos(record, lost)
-  return lost.length > 0
+  const names = new Set(unseen.map(([name]) => name))
+  const isUnseen = (photo: string) => names.has(nameOf(photo))
+  const [ours, theirs] = [record, other].map(({ voiceRecordContext }) => voiceRecordContext.images) as [string[], string[]]
+  const kept = ours.filter((photo) => !isUnseen(photo) || isAmong(theirs, photo))
+  const lost = theirs.filter((photo) => isUnseen(photo) && !isAmong(ours, photo))
+  setPhotos(record, [...kept, ...lost])
+  record.setAttr(DbMenstruationAttributes.photoChanges, { ...known, ...Object.fromEntries(unseen) })
+  return true
 }
 
-/** Numbers of the photos that came after the record was written, whether they are still in it or not. */
-const addedTo = (record: DbMenstruation) => record.getAttrList(DbMenstruationAttributes.addedPhotos, toInteger)
+/** A photo's address may change, its number doesn't. */
+const nameOf = (photo: string) => String(getNimbraUniqueNumber(photo) ?? photo)
 
-function missingFrom(record: DbMenstruation, photos: readonly string[]) {
-  const shown = record.voiceRecordContext.images.map(getNimbraUniqueNumber)
-  return photos.filter((photo) => !shown.includes(getNimbraUniqueNumber(photo)))
+const isAmong = (photos: readonly string[], photo: string) => photos.some((other) => nameOf(other) === nameOf(photo))
+
+function changesOf(record: DbMenstruation): Changes {
+  const stored = Object.entries(record.getAttr(DbMenstruationAttributes.photoChanges, toMap) ?? {})
+  return Object.fromEntries(stored.map(([name, count]) => [name, toInteger(count) ?? 0]))
+}
+
+function noteChanges(record: DbMenstruation, photos: readonly string[]) {
+  const before = changesOf(record)
+  const changed = photos.map(nameOf).map((name) => [name, (before[name] ?? 0) + 1])
+  record.setAttr(DbMenstruationAttributes.photoChanges, { ...before, ...Object.fromEntries(changed) })
 }
 
 function setPhotos(record: DbMenstruation, images: string[]) {

@@ -79,7 +79,8 @@ class WatchedDatabase extends Database {
   /** A save that changes nothing is no version. */
   private tell(write: RowWrite, before?: Version) {
     const version = this.see(write)!
-    const isEdit = !before || version.word !== before.word || version.isDelete !== before.isDelete
+    const seen = ({ word, isDelete, photos }: Version) => [word, isDelete, ...photos].join()
+    const isEdit = !before || seen(version) !== seen(before)
     if (isEdit) this.storage.hearSaved(write.collection, version, before)
   }
 

@@ -6,6 +6,7 @@ import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { addPhotos, removePhotos } from '#app/data/menstruation/record-photos.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
@@ -101,9 +102,20 @@ const page = {
     else await row.save()
   },
 
+  /** Puts a photo into a published record, or takes its first one out. */
+  async changePhotos(uuid: number, photo?: string) {
+    const record = await dbMenstruations.where({ uuid }).first()
+    if (!record?.isVoiceRecord()) return
+    shown.add(record)
+    if (photo) addPhotos(record, [photo])
+    else removePhotos(record, record.voiceRecordContext.images.slice(0, 1))
+    await record.save({ yields: true })
+  },
+
   async addNote(uuid: number, text: string) {
     const record = await dbMenstruations.where({ uuid }).first()
-    if (record?.isVoiceRecord()) shown.add(await MenstruationServices.websocketSendCommentContext(text, record))
+    if (!record?.isVoiceRecord() || !getCalendar(record.calendarUuid)) return
+    shown.add(await MenstruationServices.websocketSendCommentContext(text, record))
   },
 
   show: async (table: string) => (await rowsOf(table).where().find()).map(read),

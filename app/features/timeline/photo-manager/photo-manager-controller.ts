@@ -78,7 +78,7 @@ export class PhotoManagerController extends BaseController {
     removePhotos(this.event, removed)
     this.chosen = new Set()
     if (!this.images.length) this.isEditMode = false
-    await this.event.save()
+    await this.event.save({ yields: true })
     for (const file of await waitingFiles(removed)) await deleteFile(file)
   }
 
