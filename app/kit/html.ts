@@ -9,10 +9,14 @@ const rules = {
 }
 
 DOMPurify.addHook('afterSanitizeAttributes', (node) => {
+  if (node instanceof HTMLImageElement && !isOwn(node)) node.replaceWith(node.alt)
   if (!node.hasAttribute('href')) return
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'noopener noreferrer')
 })
+
+/** The page loads no pictures from elsewhere. */
+const isOwn = ({ src }: HTMLImageElement) => src.startsWith(`${location.origin}/`)
 
 /** The only door through which HTML from others comes into a page. Import this file lazily, or use `MarkdownText`. */
 export const cleanHtml = (html: string) => DOMPurify.sanitize(html, rules)

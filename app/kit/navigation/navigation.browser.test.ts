@@ -100,15 +100,16 @@ test('a name without a page says so and stays', async () => {
   expect(await diary.names()).toEqual(['/home', '/home/diary'])
 })
 
-test('HTML from others brings no script, style or form', async () => {
+test('HTML from others brings no script, style, form or picture from elsewhere', async () => {
   const foul = [
     '<img src="x" onerror="alert(1)">',
     '<a href="javascript:alert(1)">看看</a>',
     '<b style="position:fixed">你好</b>',
     '<form action="//x"><input></form>',
     '<svg><script>alert(1)</script></svg>',
+    '![海边](https://elsewhere.test/x.png)',
   ]
   const clean = await diary.markdownToHtml(foul.join('\n\n'))
-  expect(clean).toContain('你好')
-  expect(clean).not.toMatch(/onerror|javascript:|style=|<form|<input|<script/)
+  expect(clean).toMatch(/你好[^]*海边/)
+  expect(clean).not.toMatch(/onerror|javascript:|style=|<form|<input|<script|elsewhere/)
 })
