@@ -7,6 +7,7 @@ import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { getNfcId } from '#app/data/record/db-attributes.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { filesOnTheWay } from '#app/data/file/waiting-files.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import { saveAll, type SaveOptions } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
@@ -206,7 +207,14 @@ export class DbMenstruation extends ThemedRecord {
     super.copyItem(other)
     if (!keepPhotos(this, other as DbMenstruation)) return
     const updatedAt = add(this.updatedAt ?? now(), { microseconds: 1 })
-    Object.assign(this, { updatedAt, isSync: false, syncAt: add(now(), { seconds: 1 }) })
+    Object.assign(this, { updatedAt, isSync: false, isYielding: true, syncAt: add(now(), { seconds: 1 }) })
+  }
+
+  /** Others shall get a photo before the record that shows it; what somebody wrote doesn't wait for that. */
+  override async waitsUntil() {
+    if (!this.isYielding || this.isDelete || !this.isVoiceRecord()) return undefined
+    const isWaiting = (await filesOnTheWay(this.voiceRecordContext.images)).length > 0
+    return isWaiting ? add(now(), { seconds: 15 }) : undefined
   }
 
   /** A change goes up by itself, unless the socket carries it or the calendar keeps to this phone. */

@@ -23,6 +23,8 @@ export abstract class SyncDbInterface extends MixinAssociated {
   syncAt?: WallTime
   /** False while a change waits for its upload. */
   isSync = false
+  /** Nothing but changes that yield waits for its upload. */
+  isYielding = false
   isDelete = false
   isError?: boolean
   error?: string
@@ -83,7 +85,8 @@ export abstract class SyncDbInterface extends MixinAssociated {
     this.needSyncOnSave = true
   }
 
-  override async prepareSave({ isSync = true, yields }: SaveOptions): Promise<WriteRules> {
+  override async prepareSave({ isSync = true, yields = false }: SaveOptions): Promise<WriteRules> {
+    if (isSync) this.isYielding = yields && (this.isSync || this.isYielding)
     this.needSyncOnSave = isSync
     await this.onSaveBefore()
     return isSync ? { ...changedRules, yields } : copyRules
@@ -98,6 +101,11 @@ export abstract class SyncDbInterface extends MixinAssociated {
   /** Asked before an upload; an override may hold the record back. */
   async canSync(): Promise<boolean> {
     return true
+  }
+
+  /** Asked before an upload that can wait; the record is asked again then. */
+  async waitsUntil(): Promise<WallTime | undefined> {
+    return undefined
   }
 
   /** Runs before a version from the server is stored. */
@@ -129,7 +137,7 @@ export abstract class SyncDbInterface extends MixinAssociated {
 export const copyRules: WriteRules = { keep: ['remoteId'], guard: { columns: ['isSync'], by: 'updatedAt' } }
 
 /** These say how a record travels, not what somebody wrote. */
-export const travelMarks = ['updatedAt', 'isSync', 'isPermanentSync', 'syncAt', 'isError', 'error']
+export const travelMarks = ['updatedAt', 'isSync', 'isYielding', 'isPermanentSync', 'syncAt', 'isError', 'error']
 
 /**
  * An edit is later than the version it was made from, however wrong this device's clock is. A save that edits
@@ -145,6 +153,7 @@ export const syncedColumns = {
   updatedAt: 'time',
   syncAt: 'time',
   isSync: 'bool',
+  isYielding: 'bool',
   isDelete: 'bool',
   isError: 'bool',
   error: 'text',

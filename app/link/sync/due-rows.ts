@@ -39,7 +39,14 @@ export async function nextDueTime(): Promise<WallTime | undefined> {
 
 /** The oldest rows that wait for their upload. */
 export async function dueRows(table: string): Promise<SentRow[]> {
-  return collect(waiting(table).where(...(await ofLoginUser(table))), (row) => row.canSync())
+  const isReady: CanSync = async (row) => ((await postpone(row)) ? undefined : row.canSync())
+  return collect(waiting(table).where(...(await ofLoginUser(table))), isReady)
+}
+
+async function postpone(row: SyncDbInterface) {
+  const syncAt = await row.waitsUntil()
+  if (syncAt) await Object.assign(row, { syncAt }).save({ isSync: false, silent: true, only: ['syncAt'] })
+  return syncAt !== undefined
 }
 
 /** Rows that the server refused, for another attempt. */
@@ -50,7 +57,8 @@ export async function refusedRows(table: string): Promise<SentRow[]> {
   return collect(refused, async () => true)
 }
 
-type CanSync = (row: SyncDbInterface) => Promise<boolean>
+/** No answer: not now. */
+type CanSync = (row: SyncDbInterface) => Promise<boolean | undefined>
 
 /** Looks behind rows that can't go up, so that they never hold up the others. */
 async function collect(query: Query<SyncDbInterface, UploadColumns>, canSync: CanSync) {

@@ -1,7 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { JsonMap } from '#app/base/json.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { addPhotos } from '#app/data/menstruation/record-photos.ts'
 import { dbTags } from '#app/data/tag/db-tags.ts'
 import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
@@ -67,6 +71,7 @@ test.each<[string, object, string, Road, boolean]>([
   ['a clean row, by a push that was overtaken', { ...inStep, updatedAt: late }, early, 'push', false],
   ['a clean row, by the server\'s last word', { ...inStep, updatedAt: late }, early, 'download', true],
   ['an edit on its way up', { ...inStep, isSync: false, updatedAt: early }, late, 'download', false],
+  ['a change that yields', { ...inStep, isSync: false, isYielding: true, updatedAt: early }, late, 'push', true],
   ['a record that the socket carried', { ...inStep, isSync: false, isPermanentSync: true, updatedAt: early }, late, 'download', true],
   ['a refused edit', { ...inStep, isError: true, updatedAt: late }, early, 'download', false],
 ])('%s is replaced only when nobody loses a word', (_, stored, updatedAt, road, expected) => {
@@ -109,6 +114,29 @@ test('everything that waits goes up, the oldest first; what must not or can\'t, 
   expect(await dbMenstruations.where({ isSync: false }).values('uuid')).toEqual([201, 202, 203])
   expect(broken).toMatchObject({ isError: true, isSync: true })
   expect(await readPosition('DbMenstruation')).toBeUndefined()
+})
+
+test('a photo that was added goes up before its record, but holds up no words', async () => {
+  const networkUri = 'https://a.test/upload/record/MjAyNC0wMw==/5-9.jpg?d=1'
+  const file = new DbFileInfo(DbFileInfoSourceType.record, { userId: 5, uniqueNumber: 9, networkUri })
+  await file.save()
+  const [changed, edited] = [record(1, { formName: 'voice_record' }), record(2, { formName: 'voice_record' })]
+  for (const row of [changed, edited]) {
+    row.setAttr(DbMenstruationAttributes.isSkipGptRequest, true)
+    await Object.assign(row, { isSync: true }).save({ isSync: false })
+    addPhotos(row, [networkUri])
+    await row.save({ yields: true })
+  }
+  edited.locationName = 'park'
+  await edited.save()
+  const sent = acceptUploads()
+  await uploadDue()
+  expect(sent.flat()).toMatchObject([{ data: [{ uuid: 2 }] }])
+
+  await Object.assign(file, { isSync: true }).save({ isSync: false })
+  await Object.assign(changed, { syncAt: undefined }).save({ isSync: false })
+  await uploadDue()
+  expect(changed.isSync).toBe(true)
 })
 
 test('of private records only deletions that the server must know leave the phone, without a word', async () => {

@@ -1,6 +1,6 @@
 import { eventBus } from '#app/base/events.ts'
-import { dbFileInfos, type DbFileInfo } from '#app/data/file/db-file-info.ts'
-import { readReference } from '#app/data/file/file-reference.ts'
+import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { waitingFiles } from '#app/data/file/waiting-files.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { UploadProgress } from '#app/link/compute/upload-progress.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
@@ -33,15 +33,4 @@ async function upload(info: DbFileInfo, hear: (progress: number) => void): Promi
   const isSent = await uploadNow(info).finally(cancel)
   if (isSent || wasRefused) return 'sent'
   return info.isUploadError ? 'refused' : 'later'
-}
-
-/** Files of other phones aren't on this one, and need nothing from it. */
-export async function waitingFiles(references: readonly string[]): Promise<DbFileInfo[]> {
-  const files = await Promise.all(references.map(findFile))
-  return files.filter((info) => info !== undefined).filter(({ isSync }) => !isSync)
-}
-
-async function findFile(reference: string) {
-  const { userId, uniqueNumber } = readReference(reference) ?? {}
-  return uniqueNumber ? dbFileInfos.where({ uniqueNumber, userId, isDelete: false }).first() : undefined
 }

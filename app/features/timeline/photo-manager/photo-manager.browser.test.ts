@@ -45,13 +45,23 @@ test('photos are in their record at once, though the network fails and the app d
   await waiting(phone).waitFor({ state: 'detached' })
 })
 
-test('what is chosen is taken out and nothing else, on the other phone too', async () => {
+/** Pictures of the record that are really seen. */
+const shown = (phone: Phone) =>
+  card(phone).getByAltText('', { exact: true }).evaluateAll((all) => all.filter((it) => (it as HTMLImageElement).naturalWidth).length)
+
+test('what is chosen is taken out and nothing else, on the other phone too, which was cut off from the photos', async () => {
   const system = await startSystem()
   const phone = await openHome(system)
   const other = await openHome(system)
   await publish(phone, '公园')
+  await other.page.route('**/upload/**', (route) => route.abort())
   await openManager(phone)
   await add(phone, 3)
+  await other.page.getByAltText('图片无法显示').nth(2).waitFor()
+  await other.page.unroute('**/upload/**')
+  await other.goOffline()
+  await other.goOnline()
+  await expect.poll(() => shown(other)).toBe(3)
   const third = pictures(phone).nth(2)
   const src = await third.getAttribute('src')
   await press(phone, '编辑')
@@ -59,5 +69,5 @@ test('what is chosen is taken out and nothing else, on the other phone too', asy
   await press(phone, '删除 2')
   await third.waitFor({ state: 'detached' })
   expect(await pictures(phone).getAttribute('src')).toBe(src)
-  await expect.poll(() => card(other).locator('img[src^=blob]').count()).toBe(1)
+  await expect.poll(() => shown(other)).toBe(1)
 })

@@ -1,0 +1,20 @@
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { dbFileInfos, type DbFileInfo } from './db-file-info.ts'
+import { readReference } from './file-reference.ts'
+
+/** Files of other phones aren't on this one, and need nothing from it. */
+export async function waitingFiles(references: readonly string[]): Promise<DbFileInfo[]> {
+  const files = await Promise.all(references.map(findFile))
+  return files.filter((info) => info !== undefined).filter(({ isSync }) => !isSync)
+}
+
+/** Those that will reach the server by themselves: neither refused nor private ones. */
+export async function filesOnTheWay(references: readonly string[]) {
+  const files = await waitingFiles(references)
+  return files.filter(({ isPermanentSync, storageMode }) => !isPermanentSync && storageMode !== StorageMode.local)
+}
+
+async function findFile(reference: string) {
+  const { userId, uniqueNumber } = readReference(reference) ?? {}
+  return uniqueNumber ? dbFileInfos.where({ uniqueNumber, userId, isDelete: false }).first() : undefined
+}
