@@ -14,14 +14,15 @@ const edited = [
   'locationName',
   'isDelete',
   'isCarried',
+  'syncAt',
 ] as const
 
 /** Stores what `edit` does to the record. If that fails, the record is as before, and the user is told. */
-export async function saveEdit(record: DbMenstruation, edit: () => void) {
+export async function saveEdit(record: DbMenstruation, edit: () => void, save: () => Promise<unknown> = () => record.editorSave()) {
   const before = Object.fromEntries(edited.map((name) => [name, record[name]]))
   try {
     edit()
-    await record.editorSave()
+    await save()
     return true
   } catch (error) {
     Object.assign(record, before)

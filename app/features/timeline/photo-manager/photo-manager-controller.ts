@@ -14,6 +14,7 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
 import { liveQuery } from '#app/store/live-query.ts'
+import { saveEdit } from '../detail/save-edit.ts'
 import { addPhoto } from './add-photo.ts'
 
 const most = 16
@@ -22,11 +23,14 @@ const most = 16
 export class PhotoManagerController extends BaseController {
   isEditMode = false
   isPicking = false
+  /** So many chosen photos aren't in the record yet. */
+  arriving = 0
   private chosen: ReadonlySet<string> = new Set()
   /** Photos of the record that aren't on the server yet. */
   private waiting: readonly DbFileInfo[] = []
 
   override onInit() {
+    this.addEver(() => this.images.length, (count) => (this.isEditMode &&= count > 0))
     const findWaiting = () => waitingFiles(this.images)
     this.own(liveQuery([dbFileInfos, dbMenstruations], findWaiting, (files) => (this.waiting = files)))
   }
@@ -60,6 +64,7 @@ export class PhotoManagerController extends BaseController {
       snackbar('错误', (error as Error).message)
     } finally {
       this.isPicking = false
+      this.arriving = 0
     }
   }
 
@@ -74,17 +79,19 @@ export class PhotoManagerController extends BaseController {
 
   /** A photo that nobody shows any more and that wasn't sent yet is forgotten. */
   async deleteSelectedImages() {
-    const removed = this.selectedImages
-    removePhotos(this.event, removed)
+    const { event, selectedImages: removed } = this
+    if (!(await saveEdit(event, () => removePhotos(event, removed), () => event.save({ yields: true })))) return
     this.chosen = new Set()
-    if (!this.images.length) this.isEditMode = false
-    await this.event.save({ yields: true })
     for (const file of await waitingFiles(removed)) await deleteFile(file)
   }
 
   private async add(assets: readonly PhotoAsset[]) {
     const { event } = this
     const calendar = getCalendar(event.calendarUuid) ?? this.currentCalendar
-    for await (const photo of filesOfAssets(assets, calendar, DbFileInfoSourceType.record)) await addPhoto(event, photo)
+    this.arriving = assets.length
+    for await (const photo of filesOfAssets(assets, calendar, DbFileInfoSourceType.record)) {
+      if (!(await addPhoto(event, photo))) break
+      this.arriving--
+    }
   }
 }

@@ -3,6 +3,7 @@ import type { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
 import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
+import { saveEdit } from '../detail/save-edit.ts'
 import { BindTagController } from './bind-tag-controller.ts'
 
 const bindTagSheet = definePage({
@@ -16,7 +17,5 @@ export async function openTagBinding(record: DbMenstruation, prevController: Bas
   const options = { prevController, argv: record, backgroundColor: 'var(--on-tertiary)' }
   const tagId = await showPlatformModalBottomSheet<string>(bindTagSheet, options)
   if (!tagId) return
-  record.bindTag(tagId)
-  await record.save()
-  showToast('标签绑定成功！')
+  if (await saveEdit(record, () => record.bindTag(tagId), () => record.save())) showToast('标签绑定成功！')
 }
