@@ -3,7 +3,7 @@ import { now, type Day } from '#app/base/time.ts'
 import { getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
-import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { travelMarks } from '#app/data/record/sync-db-interface.ts'
@@ -11,6 +11,7 @@ import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { carry } from './send.ts'
 import { locate } from './locator-service.ts'
+import { notesOf } from './queries.ts'
 import { SayContextRequest } from './requests.ts'
 import { newMenstruation, save } from './save-record.ts'
 
@@ -71,10 +72,7 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
 
 /** A new note also makes the assistant read the record again. Nobody has written the number: it undoes no edit. */
 export async function updateRecordCommentCount(parent: DbMenstruation) {
-  const { calendarUuid } = parent
-  const isNote = parent.getSearchParentValue()
-  const notes = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ words }) => words.has(isNote))
-  parent.setCommentCount(await notes.count())
+  parent.setCommentCount(await notesOf(parent).count())
   await parent.editorSave({ yields: true, only: ['attribute', ...travelMarks] })
 }
 

@@ -1,6 +1,6 @@
 import type { WallTime } from '#app/base/time.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { dbMenstruations, dbWhereMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { or } from '#app/store/condition.ts'
 
@@ -14,6 +14,12 @@ interface Range {
   startDate?: WallTime
   endDate?: WallTime
 }
+
+/** The follow-up notes of a record. */
+export const notesOf = (record: DbMenstruation) =>
+  dbMenstruations.where({ calendarUuid: record.calendarUuid, isDelete: false }, ({ words }) =>
+    words.has(record.getSearchParentValue()),
+  )
 
 /** The diary entries of a topic; those without a topic lie on the diary's own page. */
 export function buildQuery(page: DbTags, calendar: DbAppsCalendar, { startDate, endDate }: Range = {}) {
