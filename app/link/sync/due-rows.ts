@@ -1,8 +1,9 @@
 import { writeJson, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
-import { now, type WallTime } from '#app/base/time.ts'
+import { add, now, type WallTime } from '#app/base/time.ts'
 import { notifySkipSync } from '#app/data/record/event-skip-sync-items.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { or } from '#app/store/condition.ts'
 import type { Query } from '#app/store/query.ts'
 import { limits, syncTables } from '#protocol/names.ts'
 import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
@@ -23,7 +24,11 @@ const dirty = (table: string) =>
     .where({ isSync: false, isPermanentSync: false })
     .where(...maySend(table))
 
-const waiting = (table: string) => dirty(table).where(({ syncAt }) => syncAt.below(now()))
+/** Nothing is to wait longer: a later time comes from a clock that has been put right since. */
+const longestWait = { minutes: 10 }
+
+const waiting = (table: string) =>
+  dirty(table).where(({ syncAt }) => or(syncAt.below(now()), syncAt.above(add(now(), longestWait))))
 
 /** Whether any of these rows waits for its upload. */
 export async function hasDue(table: string, localIds: number[]) {

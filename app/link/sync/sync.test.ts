@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { JsonMap } from '#app/base/json.ts'
+import { add, now } from '#app/base/time.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
@@ -101,15 +102,17 @@ test('everything that waits goes up, the oldest first; what must not or can\'t, 
   const broken = record(200)
   broken.toJson = () => ({ depth: 1n })
   const held = [
-    record(201, { syncAt: '2999-01-01 00:00:00.000000' }),
+    record(201, { syncAt: add(now(), { minutes: 9 }) }),
     record(202, { formName: 'voice_record' }),
     record(203, { calendarUuid: 78 }),
   ]
   for (const row of [broken, ...held]) await row.save()
   for (let uuid = 1; uuid <= 120; uuid++) await record(uuid).save()
+  const heldByWrongClock = record(121, { syncAt: '2999-01-01 00:00:00.000000' })
+  await heldByWrongClock.save()
   const sent = acceptUploads()
   await uploadDue()
-  expect(sent.map(([batch]) => batch!.data!.length)).toEqual([50, 50, 20])
+  expect(sent.map(([batch]) => batch!.data!.length)).toEqual([50, 50, 21])
   expect(sent[0]![0]!.data?.[0]).toMatchObject({ uuid: 1 })
   expect(await dbMenstruations.where({ isSync: false }).values('uuid')).toEqual([201, 202, 203])
   expect(broken).toMatchObject({ isError: true, isSync: true })
