@@ -1,4 +1,3 @@
-const calm = matchMedia('(prefers-reduced-motion: reduce)')
-
 /** Scrolls softly, except for whoever wants less motion. */
-export const softly = (): ScrollBehavior => (calm.matches ? 'instant' : 'smooth')
+export const softly = (): ScrollBehavior =>
+  matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth'

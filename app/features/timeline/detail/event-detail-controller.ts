@@ -8,6 +8,7 @@ import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
 import ConfirmDialog from '#app/kit/dialog/ConfirmDialog.vue'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { painted } from '#app/kit/frames.ts'
+import { softly } from '#app/kit/lists/soft-scroll.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
@@ -27,7 +28,7 @@ export class EventDetailController extends BaseController {
   isCommentInputActive = false
   /** The share of the page's own field for notes that is out of sight, 0 to 1. */
   textInputHiddenRatio = 0
-  /** Scrolls the page, as long as it is shown. */
+  /** Holds what the page shows, as long as it is open. */
   scroller?: HTMLElement
   private isSubmitting = false
   private isDeletedHere = false
@@ -96,8 +97,7 @@ export class EventDetailController extends BaseController {
     this.isCommentInputActive = false
     this.notes.add(note)
     await painted()
-    if (this.notes.isAscending) this.scrollToBottom()
-    else this.scrollToTop()
+    await this.scrollTo(note)
   }
 
   onCommentCancel() {
@@ -156,12 +156,15 @@ export class EventDetailController extends BaseController {
     return !this.editor.draft
   }
 
-  scrollToTop() {
-    this.scroller?.scrollTo({ top: 0, behavior: 'smooth' })
-  }
-
-  scrollToBottom() {
-    this.scroller?.scrollTo({ top: this.scroller.scrollHeight, behavior: 'smooth' })
+  /** Brings the follow-up note into view. On a long way notes turn out higher than expected: it is leapt over. */
+  private async scrollTo({ uuid }: DbMenstruation) {
+    const note = this.scroller?.querySelector(`[data-uuid="${uuid}"]`)
+    if (!note) return
+    if (Math.abs(note.getBoundingClientRect().top) > 3 * innerHeight) {
+      note.scrollIntoView({ block: 'nearest', behavior: 'instant' })
+      await painted()
+    }
+    note.scrollIntoView({ block: 'nearest', behavior: softly() })
   }
 
   /** The service tells the user what went wrong. */
