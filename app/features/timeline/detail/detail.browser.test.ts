@@ -32,3 +32,15 @@ test('a record is edited, pinned and deleted on its page', async () => {
   await press(phone, '删除')
   await page.getByText('这一天还没有记录').waitFor()
 })
+
+test('under a long text a new follow-up note comes into view', async () => {
+  const phone = await openHome(await startSystem())
+  const { page } = phone
+  await publish(phone, '种番茄\n'.repeat(60))
+  await page.getByRole('article').click({ position: { x: 60, y: 20 } })
+  await page.getByRole('region', { name: '写续写小记' }).getByRole('textbox').fill('发芽了')
+  await press(phone, '完成')
+  const note = page.getByRole('article').filter({ hasText: '发芽了' }).last()
+  await expect.poll(() => note.evaluate((element) => element.getBoundingClientRect().bottom < innerHeight)).toBe(true)
+  expect(await note.evaluate((element) => element.getBoundingClientRect().top)).toBeGreaterThan(0)
+})
