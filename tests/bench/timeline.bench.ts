@@ -22,7 +22,7 @@ export async function measure(count = Number(process.env.RECORDS ?? 100_000)): P
   const start = { few: await timeOfStart(await openDiary(100)), many: 0 }
   const phone = await openDiary(count)
   start.many = await timeOfStart(phone)
-  const [sent, longestFrame, touched] = await sendOne(phone)
+  const [sent, longestFrame, touched] = await sendSome(phone)
   return [
     { name: "start to today's cards", unit: 'ms', value: start.many, goal: 2500 },
     { name: 'the same, not with 100 records', unit: 'ms', value: start.many, baseline: start.few, goal: 1.2 },
@@ -105,17 +105,23 @@ async function timeOfStart(phone: Phone) {
   return median(times)
 }
 
-/** Milliseconds to the card, then the longest frame and the cards touched while the assistant writes into it. */
-async function sendOne(phone: Phone) {
-  const text = '带宝宝去公园喂鱼，水面上都是小圈圈'
-  await phone.page.getByRole('textbox').fill(text)
-  const sent = await phone.page.evaluate(timeToCard, text)
-  const card = phone.page.getByRole('article').filter({ hasText: text })
-  await card.getByText('测试').waitFor()
-  await phone.page.evaluate(noteTouched)
-  await card.getByText('我记下了').waitFor()
-  const [frame, touched] = await phone.page.evaluate(() => [watching.longestFrame, watching.touched.size])
-  return [sent, frame!, touched!] as const
+const said = ['带宝宝去公园喂鱼', '水面上都是小圈圈', '回来的路上睡着了', '晚饭吃了一整碗面', '睡前讲了三个故事']
+
+/** Milliseconds to a card, and the longest frame and the most cards touched while the assistant writes into one. */
+async function sendSome(phone: Phone) {
+  const [times, frames, touched]: number[][] = [[], [], []]
+  for (const text of said) {
+    await phone.page.getByRole('textbox').fill(text)
+    times!.push(await phone.page.evaluate(timeToCard, text))
+    const card = phone.page.getByRole('article').filter({ hasText: text })
+    await card.getByText('测试').waitFor()
+    await phone.page.evaluate(noteTouched)
+    await card.getByText('我记下了').waitFor()
+    const [frame, cards] = await phone.page.evaluate(() => [watching.longestFrame, watching.touched.size])
+    frames!.push(frame!)
+    touched!.push(cards!)
+  }
+  return [median(times!), Math.max(...frames!), Math.max(...touched!)] as const
 }
 
 async function timeToCard(text: string) {
@@ -126,7 +132,7 @@ async function timeToCard(text: string) {
 }
 
 function noteTouched() {
-  watching.longestFrame = 0
+  Object.assign(watching, { longestFrame: 0, touched: new Set() })
   const cardOf = ({ target }: MutationRecord) => target.parentElement?.closest('article')?.querySelector('p')
   const note = (changes: MutationRecord[]) => {
     for (const change of changes) watching.touched.add(cardOf(change)?.textContent ?? 'the page')
