@@ -5,6 +5,8 @@ import sqlite3InitModule, {
   type Sqlite3Static,
 } from '@sqlite.org/sqlite-wasm'
 import { clock } from '#app/base/clock.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
 import { Engine, type SqlValue, type Statement } from './engine.ts'
 
 /** Started before the schema is loaded: the file's first answer waits for it. */
@@ -36,8 +38,12 @@ async function openPool(sqlite: Sqlite3Static, directory: string, attempt = 1): 
   }
 }
 
+/** After so long without a write, nobody is likely to wait for one. */
+const stillness = 1000
+
 class WasmEngine extends Engine {
   private database: Database
+  private cancelEmptying: Cancel = () => {}
 
   constructor(database: Database) {
     super()
@@ -46,11 +52,27 @@ class WasmEngine extends Engine {
     database.exec('PRAGMA temp_store = MEMORY; PRAGMA cache_size = -32000')
   }
 
+  override transact<T>(work: () => T): T {
+    this.cancelEmptying()
+    this.cancelEmptying = clock.after(stillness, () => this.emptyLog())
+    return super.transact(work)
+  }
+
+  /** A full log is emptied within the next commit, and somebody waits a tenth of a second longer for his record. */
+  private emptyLog() {
+    try {
+      this.run('PRAGMA wal_checkpoint(TRUNCATE)')
+    } catch (error) {
+      debugLog('The log stays until the next write', { error, tag: 'store' })
+    }
+  }
+
   protected override prepare(sql: string) {
     return new WasmStatement(this.database.prepare(sql))
   }
 
   protected override disconnect() {
+    this.cancelEmptying()
     this.database.close()
   }
 }
