@@ -1,7 +1,7 @@
 import { eventBus } from '#app/base/events.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { dbFileInfos } from '#app/data/file/db-file-info.ts'
-import { readReference } from '#app/data/file/file-reference.ts'
+import { readReference, type NamedFile } from '#app/data/file/file-reference.ts'
 import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
 import { WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 
@@ -9,12 +9,15 @@ import { WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts
 export function onSecondChance(source: string, hear: () => void): Cancel {
   const life = new Lifetime()
   life.own(eventBus.on(WebSocketStatusChange, ({ status }) => status === QNWebSocketStatus.connected && hear()))
-  const { userId, uniqueNumber } = readReference(source) ?? {}
-  const file = dbFileInfos.where({ userId, uniqueNumber, isSync: true })
-  if (uniqueNumber)
-    life.own(dbFileInfos.watch(async ({ put }) => {
-      const sent = await file.first()
-      if (sent && put.includes(sent.localId)) hear()
-    }))
+  const named = readReference(source)
+  if (named) life.own(onArrival(named, hear))
   return () => life.close()
+}
+
+function onArrival({ userId, uniqueNumber }: NamedFile, hear: () => void) {
+  const file = dbFileInfos.where({ userId, uniqueNumber, isSync: true })
+  return dbFileInfos.watch(async ({ put }) => {
+    const sent = await file.first()
+    if (sent && put.includes(sent.localId)) hear()
+  })
 }

@@ -18,6 +18,7 @@ test('a tag opens all that is under it, and what is deleted there is gone at onc
   await sheet.getByText('绿萝').click({ delay: 700 })
   await page.getByRole('menuitem', { name: '删除' }).click()
   await press(phone, '删除')
+  await page.getByText('确定删除吗？').waitFor({ state: 'detached' })
   await sheet.getByRole('img', { name: '，1条记录' }).waitFor()
   expect(await sheet.getByRole('article').allTextContents()).toEqual([expect.stringContaining('修好了台灯')])
 

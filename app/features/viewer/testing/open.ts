@@ -32,7 +32,7 @@ export async function openAlbum() {
   await keep(5, 'png', (await filmStill(film)).still)
   await keep(6, 'jpg', (await filmStill(film)).still)
   await keep(7, 'mov', film)
-  const names = ['1.jpg', '2.jpg', '4.webm?a=1&video=5', '3.jpg', '6.jpg?live_photo_video=7', '99.jpg', '4.webm']
+  const names = ['1.jpg', '2.jpg', '4.webm?a=1&video=5', '3.jpg', '6.jpg?live_photo_video=7', 'lost.jpg', '4.webm']
   openApp()
   push(AlbumPage, { props: { photos: names.map(address) } })
 }
