@@ -146,6 +146,7 @@ async function walkThroughYear(phone: Phone): Promise<Figure[]> {
   const session = await slowDown(phone)
   await press(phone, '选择日期')
   await phone.page.waitForTimeout(1000)
+  await turnWeekBack(phone)
   const times = await phone.page.evaluate(chooseDays)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   // By then the browser has compiled what it will need.
