@@ -6,7 +6,7 @@ import { fromBase64url, fromUtf8, join, pieces, toBase64url, toUtf8 } from './by
 import type { Sealed } from './cipher.ts'
 import { CipherError, decode, decodeOpen, encode, encodeOpen, generateKeys } from './cipher.ts'
 import vector from './cipher.vector.json' with { type: 'json' }
-import { BLOCK, pad } from './padding.ts'
+import { blockLength, pad } from './padding.ts'
 import { raisePrivate, raisePublic } from './rsa/raise.ts'
 
 const { sender, receiver, sealed, plain } = vector
@@ -19,7 +19,7 @@ test('seals what another tool opens', async () => {
   const { sign, data } = await encode(toUtf8(plain), receiver.publicKey, sender.privateKey)
   expect(createVerify('sha256').update(fromBase64url(data)).verify(sender.publicKey, fromBase64url(sign))).toBe(true)
   const key = { key: receiver.privateKey, padding: constants.RSA_PKCS1_PADDING }
-  const blocks = [...pieces(fromBase64url(data), BLOCK)].map((block) => privateDecrypt(key, block))
+  const blocks = [...pieces(fromBase64url(data), blockLength)].map((block) => privateDecrypt(key, block))
   expect(blocks.map((block) => block.length)).toEqual([245, expect.any(Number)])
   expect(gunzipSync(Buffer.concat(blocks)).toString()).toBe(plain)
 })
@@ -59,8 +59,8 @@ test('a text that unpacks without end is no reason to drop a key', async () => {
 })
 
 test('the browser calculates what the native library does', async () => {
-  const blocks = crypto.getRandomValues(new Uint8Array(101 * BLOCK))
-  for (const block of pieces(blocks, BLOCK)) block[0] = 0
+  const blocks = crypto.getRandomValues(new Uint8Array(101 * blockLength))
+  for (const block of pieces(blocks, blockLength)) block[0] = 0
   expect(raisePrivate(blocks, receiver.privateKey)).toEqual(await applyPrivateKey(blocks, receiver.privateKey))
   expect(raisePublic(blocks, receiver.publicKey)).toEqual(await applyPublicKey(blocks, receiver.publicKey))
 })

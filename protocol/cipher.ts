@@ -3,7 +3,7 @@ import type { Bytes } from './bytes.ts'
 import { fromBase64url, toBase64url } from './bytes.ts'
 import { gunzip, gzip, TooLarge } from './gzip.ts'
 import { readPrivateKey, readPublicKey, writePrivateKey, writePublicKey } from './keys.ts'
-import { BLOCK, pad, unpad } from './padding.ts'
+import { blockLength, pad, unpad } from './padding.ts'
 import { remember } from './remember.ts'
 
 /** Both texts are Base64url with "=". */
@@ -17,11 +17,11 @@ export class CipherError extends Error {
   override name = 'CipherError'
 }
 
-const UNPACKED_LIMIT = 32 * 1024 * 1024
-const SIGNATURE = { name: 'RSASSA-PKCS1-v1_5', hash: 'SHA-256' }
+const unpackedLimit = 32 * 1024 * 1024
+const signatureScheme = { name: 'RSASSA-PKCS1-v1_5', hash: 'SHA-256' }
 
 export async function generateKeys() {
-  const parameters = { ...SIGNATURE, modulusLength: 2048, publicExponent: Uint8Array.of(1, 0, 1) }
+  const parameters = { ...signatureScheme, modulusLength: 2048, publicExponent: Uint8Array.of(1, 0, 1) }
   const pair = await crypto.subtle.generateKey(parameters, true, ['sign', 'verify'])
   const key = await crypto.subtle.exportKey('jwk', pair.privateKey)
   return { publicKey: writePublicKey(key), privateKey: writePrivateKey(key) }
@@ -38,7 +38,7 @@ export async function encode(plain: Bytes, receiverPublicKey: string, senderPriv
 
 export async function decode(message: Sealed, senderPublicKey: string, receiverPrivateKey: string) {
   const data = await verified(message, senderPublicKey)
-  if (data.length % BLOCK) throw unreadable()
+  if (data.length % blockLength) throw unreadable()
   return unpack(unpad(await applyPrivateKey(data, receiverPrivateKey)))
 }
 
@@ -55,15 +55,15 @@ export const decodeOpen = async (message: Sealed, senderPublicKey: string) =>
   unpack(await verified(message, senderPublicKey))
 
 const signingKey = remember((pem) =>
-  crypto.subtle.importKey('jwk', readPrivateKey(pem), SIGNATURE, false, ['sign']),
+  crypto.subtle.importKey('jwk', readPrivateKey(pem), signatureScheme, false, ['sign']),
 )
 
 const verifyingKey = remember((pem) =>
-  crypto.subtle.importKey('jwk', readPublicKey(pem), SIGNATURE, false, ['verify']),
+  crypto.subtle.importKey('jwk', readPublicKey(pem), signatureScheme, false, ['verify']),
 )
 
 async function signed(data: Bytes, privateKey: string) {
-  const sign = await crypto.subtle.sign(SIGNATURE, await signingKey(privateKey), data)
+  const sign = await crypto.subtle.sign(signatureScheme, await signingKey(privateKey), data)
   return { sign: toBase64url(new Uint8Array(sign)), data: toBase64url(data) }
 }
 
@@ -71,7 +71,7 @@ async function verified({ sign, data }: Sealed, publicKey: string) {
   try {
     const bytes = fromBase64url(data)
     const key = await verifyingKey(publicKey)
-    if (await crypto.subtle.verify(SIGNATURE, key, fromBase64url(sign), bytes)) return bytes
+    if (await crypto.subtle.verify(signatureScheme, key, fromBase64url(sign), bytes)) return bytes
   } catch (cause) {
     throw new CipherError('unreadable signature', { cause })
   }
@@ -81,7 +81,7 @@ async function verified({ sign, data }: Sealed, publicKey: string) {
 async function unpack(packed?: Bytes) {
   if (!packed) throw unreadable()
   try {
-    return await gunzip(packed, UNPACKED_LIMIT)
+    return await gunzip(packed, unpackedLimit)
   } catch (error) {
     throw error instanceof TooLarge ? error : unreadable()
   }

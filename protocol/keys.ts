@@ -2,10 +2,10 @@ import type { Bytes } from './bytes.ts'
 import { join } from './bytes.ts'
 
 /** The numbers of a PKCS#1 private key after its version, in their order and under their JWK names. */
-const PRIVATE_FIELDS = ['n', 'e', 'd', 'p', 'q', 'dp', 'dq', 'qi'] as const
+const privateFields = ['n', 'e', 'd', 'p', 'q', 'dp', 'dq', 'qi'] as const
 
-const INTEGER = 0x02
-const SEQUENCE = 0x30
+const integerTag = 0x02
+const sequenceTag = 0x30
 
 /** Reads a "RSA PUBLIC KEY"; one in X.509 form is refused. */
 export function readPublicKey(pem: string): JsonWebKey {
@@ -17,14 +17,14 @@ export function readPublicKey(pem: string): JsonWebKey {
 /** Reads a "RSA PRIVATE KEY". */
 export function readPrivateKey(pem: string): JsonWebKey {
   const [, ...numbers] = readNumbers(pem, 'private')
-  if (numbers.length !== PRIVATE_FIELDS.length) throw new Error('Invalid private key format: nine numbers expected')
-  return { kty: 'RSA', ...Object.fromEntries(PRIVATE_FIELDS.map((field, i) => [field, numbers[i]])) }
+  if (numbers.length !== privateFields.length) throw new Error('Invalid private key format: nine numbers expected')
+  return { kty: 'RSA', ...Object.fromEntries(privateFields.map((field, i) => [field, numbers[i]])) }
 }
 
 export const writePublicKey = (key: JsonWebKey) => writePem('RSA PUBLIC KEY', [key.n!, key.e!])
 
 export const writePrivateKey = (key: JsonWebKey) =>
-  writePem('RSA PRIVATE KEY', ['AA', ...PRIVATE_FIELDS.map((field) => key[field]!)])
+  writePem('RSA PRIVATE KEY', ['AA', ...privateFields.map((field) => key[field]!)])
 
 function readNumbers(pem: string, kind: string) {
   try {
@@ -37,8 +37,8 @@ function readNumbers(pem: string, kind: string) {
 
 function numbersOf(der: Bytes) {
   const numbers: Bytes[] = []
-  for (let rest = readValue(der, SEQUENCE).value; rest.length; ) {
-    const { value, after } = readValue(rest, INTEGER)
+  for (let rest = readValue(der, sequenceTag).value; rest.length; ) {
+    const { value, after } = readValue(rest, integerTag)
     numbers.push(value)
     rest = after
   }
@@ -55,7 +55,7 @@ function readValue(der: Bytes, tag: number) {
 }
 
 function writePem(label: string, numbers: string[]) {
-  const der = writeValue(SEQUENCE, join(numbers.map((number) => writeValue(INTEGER, toDerNumber(number)))))
+  const der = writeValue(sequenceTag, join(numbers.map((number) => writeValue(integerTag, toDerNumber(number)))))
   return [`-----BEGIN ${label}-----`, ...der.toBase64().match(/.{1,64}/g)!, `-----END ${label}-----`].join('\n')
 }
 

@@ -2,19 +2,19 @@ import type { Bytes } from './bytes.ts'
 import { fromUtf8, join, toUtf8 } from './bytes.ts'
 import type { SyncBatch } from './names.ts'
 
-const MAGIC = 0x12345678
+const magicNumber = 0x12345678
 
 /** One file of the package's zip. */
 export function writeEntry(batches: SyncBatch[]) {
   const records = batches.map((batch) => toUtf8(JSON.stringify(batch)))
-  return join([uint32(MAGIC), ...records.flatMap((record) => [uint32(record.length), record])])
+  return join([uint32(magicNumber), ...records.flatMap((record) => [uint32(record.length), record])])
 }
 
 /** Ends only where the entry does; one that is cut short or damaged fails after its last good batch. */
 export async function* readEntry(chunks: AsyncIterable<Uint8Array> | Iterable<Uint8Array>) {
   const entry = new Input(chunks)
   const magic = await entry.take(4)
-  if (magic && readUint32(magic) !== MAGIC) throw new Error('无效的magic number')
+  if (magic && readUint32(magic) !== magicNumber) throw new Error('无效的magic number')
   for (let size; (size = await entry.take(4)); ) {
     yield JSON.parse(fromUtf8((await entry.take(readUint32(size))) ?? cutShort())) as SyncBatch
   }

@@ -1,4 +1,4 @@
-const KEPT = 500
+const mostKept = 500
 
 /** Keeps what `make` gave for the last keys, so that each is parsed once. */
 export function remember<T>(make: (key: string) => T) {
@@ -7,7 +7,7 @@ export function remember<T>(make: (key: string) => T) {
     const value = made.get(key) ?? make(key)
     made.delete(key)
     made.set(key, value)
-    if (made.size > KEPT) made.delete(made.keys().next().value!)
+    if (made.size > mostKept) made.delete(made.keys().next().value!)
     return value
   }
 }

@@ -10,25 +10,25 @@ export interface SpeechFrame {
   payload: Uint8Array
 }
 
-const MAGIC = 0x01020304
-const HEADER = 20
-const MOST_BYTES = 1024 * 1024
+const magicNumber = 0x01020304
+const headerLength = 20
+const mostBytes = 1024 * 1024
 
 /** Only the low 32 bits of `token` travel. */
 export function writeSpeechFrame({ type, token, payload }: SpeechFrame): Bytes {
-  const header = new DataView(new ArrayBuffer(HEADER))
-  const numbers = [MAGIC, payload.length + HEADER, type, token, payload.length]
+  const header = new DataView(new ArrayBuffer(headerLength))
+  const numbers = [magicNumber, payload.length + headerLength, type, token, payload.length]
   numbers.forEach((number, i) => header.setUint32(4 * i, number))
   return join([new Uint8Array(header.buffer), payload])
 }
 
 /** Gives nothing for a frame whose sizes don't fit, or that is larger than speech can be. */
 export function readSpeechFrame(frame: Uint8Array): SpeechFrame | undefined {
-  if (frame.length < HEADER || frame.length > HEADER + MOST_BYTES) return undefined
-  const header = new DataView(frame.buffer, frame.byteOffset, HEADER)
+  if (frame.length < headerLength || frame.length > headerLength + mostBytes) return undefined
+  const header = new DataView(frame.buffer, frame.byteOffset, headerLength)
   const [magic, total, type, token, size] = [0, 4, 8, 12, 16].map((at) => header.getUint32(at))
-  if (magic !== MAGIC || total !== frame.length || size !== frame.length - HEADER) return undefined
-  return isSpeechType(type) ? { type, token: token!, payload: frame.subarray(HEADER) } : undefined
+  if (magic !== magicNumber || total !== frame.length || size !== frame.length - headerLength) return undefined
+  return isSpeechType(type) ? { type, token: token!, payload: frame.subarray(headerLength) } : undefined
 }
 
 const isSpeechType = (type: unknown): type is SpeechType => Object.values<unknown>(SpeechType).includes(type)

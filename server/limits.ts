@@ -1,6 +1,6 @@
 import type { World } from './world.ts'
 
-const FORGET_AT = 10_000
+const forgetAt = 10_000
 
 /** Counts what was done lately; in memory, as a refused request leaves nothing in the database. */
 export class Limits {
@@ -18,7 +18,7 @@ export class Limits {
   }
 
   count(what: string) {
-    if (this.times.size >= FORGET_AT) this.times.delete(this.times.keys().next().value!)
+    if (this.times.size >= forgetAt) this.times.delete(this.times.keys().next().value!)
     const times = this.times.get(what) ?? []
     this.times.delete(what)
     this.times.set(what, [...times.slice(-100), this.world.now()])

@@ -2,7 +2,7 @@
 export type Moment = string
 
 /** The phones' zone, wherever the server runs. */
-const ZONE = 'Asia/Shanghai'
+const timeZone = 'Asia/Shanghai'
 
 const form = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{6}$/
 
@@ -11,7 +11,7 @@ export const isMoment = (value: unknown): value is Moment => typeof value === 's
 export const momentOf = (milliseconds: number): Moment =>
   write(
     Temporal.Instant.fromEpochMilliseconds(Math.floor(milliseconds))
-      .toZonedDateTimeISO(ZONE)
+      .toZonedDateTimeISO(timeZone)
       .toPlainDateTime(),
   )
 

@@ -1,4 +1,4 @@
-import type { ShownCode } from './accounts/desktopLogin.ts'
+import type { ShownCode } from './accounts/desktop-login.ts'
 import type { Analyses } from './assistant/analyses.ts'
 import type { Database } from './database/database.ts'
 import type { Limits } from './limits.ts'

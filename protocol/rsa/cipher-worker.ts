@@ -1,7 +1,7 @@
 import type { Bytes } from '../bytes.ts'
 import type { Job } from './worker.ts'
 
-const IDLE = 30_000
+const idleTime = 30_000
 
 /** Answers come in the order of the jobs. Ends by itself when it has had none for a while. */
 export class CipherWorker {
@@ -30,7 +30,7 @@ export class CipherWorker {
 
   #answer(blocks: Bytes) {
     this.#waiting.shift()!.resolve(blocks)
-    if (!this.jobs) this.#idle = setTimeout(() => this.#end(), IDLE)
+    if (!this.jobs) this.#idle = setTimeout(() => this.#end(), idleTime)
   }
 
   #end(error?: Error) {

@@ -2,7 +2,7 @@ import { constants, createPrivateKey, createPublicKey, privateDecrypt, publicEnc
 import type { Bytes } from '../bytes.ts'
 import { join, pieces } from '../bytes.ts'
 import { readPrivateKey, readPublicKey } from '../keys.ts'
-import { BLOCK } from '../padding.ts'
+import { blockLength } from '../padding.ts'
 import { remember } from '../remember.ts'
 
 const publicKey = remember((pem) => createPublicKey({ key: readPublicKey(pem), format: 'jwk' }))
@@ -11,12 +11,12 @@ const padding = constants.RSA_NO_PADDING
 
 export async function applyPublicKey(blocks: Bytes, pem: string) {
   const key = publicKey(pem)
-  return join([...pieces(blocks, BLOCK)].map((block) => publicEncrypt({ key, padding }, block)))
+  return join([...pieces(blocks, blockLength)].map((block) => publicEncrypt({ key, padding }, block)))
 }
 
 export async function applyPrivateKey(blocks: Bytes, pem: string) {
   const key = privateKey(pem)
-  return join([...pieces(blocks, BLOCK)].map((block) => powerOrZeros({ key, padding }, block)))
+  return join([...pieces(blocks, blockLength)].map((block) => powerOrZeros({ key, padding }, block)))
 }
 
 /** A block that isn't below the modulus is refused; as zeros it fails like any other bad one. */
@@ -24,6 +24,6 @@ function powerOrZeros(key: Parameters<typeof privateDecrypt>[0], block: Bytes): 
   try {
     return privateDecrypt(key, block)
   } catch {
-    return new Uint8Array(BLOCK)
+    return new Uint8Array(blockLength)
   }
 }

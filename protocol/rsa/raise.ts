@@ -1,7 +1,7 @@
 import type { Bytes } from '../bytes.ts'
 import { join, pieces } from '../bytes.ts'
 import { readPrivateKey, readPublicKey } from '../keys.ts'
-import { BLOCK } from '../padding.ts'
+import { blockLength } from '../padding.ts'
 import { remember } from '../remember.ts'
 import type { Pair } from './vector.ts'
 import { hasVectors, raisePair } from './vector.ts'
@@ -46,9 +46,9 @@ function raise(base: bigint, exponent: bigint, modulus: bigint) {
 const pairs = (numbers: bigint[]) =>
   numbers.flatMap((a, i): Pair[] => (i % 2 ? [] : [[a, numbers[i + 1] ?? 0n]]))
 
-const readBlocks = (blocks: Bytes) => [...pieces(blocks, BLOCK)].map((block) => BigInt(`0x${block.toHex()}`))
+const readBlocks = (blocks: Bytes) => [...pieces(blocks, blockLength)].map((block) => BigInt(`0x${block.toHex()}`))
 
-const writeBlock = (number: bigint) => Uint8Array.fromHex(number.toString(16).padStart(2 * BLOCK, '0'))
+const writeBlock = (number: bigint) => Uint8Array.fromHex(number.toString(16).padStart(2 * blockLength, '0'))
 
 function numbersOf<Name extends 'n' | 'e' | keyof PrivateKey>(key: JsonWebKey, names: Name[]) {
   const read = (name: Name) => BigInt(`0x${Uint8Array.fromBase64(key[name]!, { alphabet: 'base64url' }).toHex()}`)

@@ -12,10 +12,10 @@ interface Kernel {
 
 export type Pair = [bigint, bigint]
 
-const DIGITS = 21
-const BITS = 51n
-const MASK = (1n << BITS) - 1n
-const SHIFT = BITS * BigInt(DIGITS)
+const digitCount = 21
+const digitBits = 51n
+const digitMask = (1n << digitBits) - 1n
+const numberBits = digitBits * BigInt(digitCount)
 
 const kernel = start()
 
@@ -25,7 +25,7 @@ export const hasVectors = kernel !== undefined
 /** Raises two numbers to the same power modulo an odd number of up to 1,040 bits. */
 export function raisePair([a, b]: Pair, exponent: bigint, modulus: bigint): Pair {
   const { modulus: n, value, powers, raise } = kernel!
-  const montgomery = (x: bigint) => (x << SHIFT) % modulus
+  const montgomery = (x: bigint) => (x << numberBits) % modulus
   write(n, modulus, modulus)
   write(powers, montgomery(1n), montgomery(1n))
   write(value, montgomery(a), montgomery(b))
@@ -42,19 +42,19 @@ function start() {
 }
 
 function write({ value: address }: WebAssembly.Global, a: bigint, b: bigint) {
-  const digits = new Float64Array(kernel!.memory.buffer, address, 2 * DIGITS)
+  const digits = new Float64Array(kernel!.memory.buffer, address, 2 * digitCount)
   for (let i = 0; i < digits.length; i += 2) {
-    digits[i] = Number(a & MASK)
-    digits[i + 1] = Number(b & MASK)
-    a >>= BITS
-    b >>= BITS
+    digits[i] = Number(a & digitMask)
+    digits[i + 1] = Number(b & digitMask)
+    a >>= digitBits
+    b >>= digitBits
   }
 }
 
 function read({ value: address }: WebAssembly.Global, half: 0 | 1) {
-  const digits = new Float64Array(kernel!.memory.buffer, address, 2 * DIGITS)
+  const digits = new Float64Array(kernel!.memory.buffer, address, 2 * digitCount)
   let number = 0n
-  for (let i = 2 * DIGITS - 2; i >= 0; i -= 2) number = (number << BITS) | BigInt(digits[i + half]!)
+  for (let i = 2 * digitCount - 2; i >= 0; i -= 2) number = (number << digitBits) | BigInt(digits[i + half]!)
   return number
 }
 
@@ -66,6 +66,6 @@ function writeExponent(exponent: bigint) {
 
 function negativeInverse(odd: bigint) {
   let inverse = 1n
-  for (let bits = 1n; bits < BITS; bits *= 2n) inverse = (inverse * (2n - odd * inverse)) & MASK
-  return (-inverse) & MASK
+  for (let bits = 1n; bits < digitBits; bits *= 2n) inverse = (inverse * (2n - odd * inverse)) & digitMask
+  return (-inverse) & digitMask
 }

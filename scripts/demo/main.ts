@@ -1,5 +1,5 @@
 import { parseArgs } from 'node:util'
-import { readSmsCode } from '#server/testing/smsCode.ts'
+import { readSmsCode } from '#server/testing/sms-code.ts'
 import { people } from './family.ts'
 import { fillServer } from './fill.ts'
 

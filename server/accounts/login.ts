@@ -1,10 +1,10 @@
-import { calendarsOf } from '../calendars/ofUser.ts'
+import { calendarsOf } from '../calendars/of-user.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { hashPassword, isPassword } from './passwords.ts'
 import { endSessions, openSession } from './sessions.ts'
-import { takeSmsCode } from './smsCodes.ts'
+import { takeSmsCode } from './sms-codes.ts'
 import { findOrMakeUser, userIdOf, userWithId } from './users.ts'
 
 const phoneAccount = (phone: string) => `phone:${phone}`
@@ -26,14 +26,14 @@ export async function passwordLogin(call: Call) {
   const tries = `password of ${mobile}`
   refuseUnless(!server.limits.reached(tries, 10, 60), '尝试次数过多，请稍后再试')
   const { id, stored } = storedPassword(call, mobile)
-  const right = await isPassword(password, stored ?? UNKNOWN)
+  const right = await isPassword(password, stored ?? unknownHash)
   if (!right) server.limits.count(tries)
   refuseUnless(id && stored && right, '手机号或密码错误')
   return commit(server, device.id, () => logIn(call, id))
 }
 
 /** Takes as long as any other, so that nobody learns which numbers have an account. */
-const UNKNOWN = `${'0'.repeat(32)}:${'0'.repeat(64)}`
+const unknownHash = `${'0'.repeat(32)}:${'0'.repeat(64)}`
 
 function storedPassword({ server }: Call, mobile: string) {
   const user = server.database.sql.get`SELECT id, password FROM users WHERE account = ${phoneAccount(mobile)}`

@@ -3,7 +3,7 @@ import type { Author, Call } from '../server.ts'
 import { setPushId } from './devices.ts'
 import { changeUser, changeUserAttribute, publicRecord, userWithId } from './users.ts'
 
-const NAME_LENGTH = 50
+const nameLength = 50
 
 /** An empty text leaves what there is. */
 export function changeProfile({ server, userId, params: { avatar, user_name } }: Call) {
@@ -12,7 +12,7 @@ export function changeProfile({ server, userId, params: { avatar, user_name } }:
 }
 
 function checkName(name: unknown) {
-  refuseUnless(typeof name === 'string' && name.trim() && name.length <= NAME_LENGTH, '昵称应为 1 到 50 个字')
+  refuseUnless(typeof name === 'string' && name.trim() && name.length <= nameLength, '昵称应为 1 到 50 个字')
   return name
 }
 
@@ -71,13 +71,13 @@ export function changePushId({ server, device, params }: Call) {
   return { result: true }
 }
 
-const ASKED_AT_ONCE = 200
+const askedAtOnce = 200
 
 export function getUsers({ server, params }: Call) {
   const ids = (params.userids ?? '')
     .split(',')
     .map(Number)
     .filter(Number.isSafeInteger)
-    .slice(0, ASKED_AT_ONCE)
+    .slice(0, askedAtOnce)
   return ids.flatMap((id) => userWithId(server, id) ?? []).map(publicRecord)
 }

@@ -1,4 +1,4 @@
-import { makePrivateCalendar } from '../calendars/ofUser.ts'
+import { makePrivateCalendar } from '../calendars/of-user.ts'
 import { momentOf } from '../moment.ts'
 import type { Server } from '../server.ts'
 import { newUuid } from '../world.ts'

@@ -7,10 +7,10 @@ import { revise } from '../sync/versions.ts'
 import { sleep } from '../world.ts'
 import type { Analysis } from './answer.ts'
 import { answer } from './answer.ts'
-import { readRecord } from './recordText.ts'
+import { readRecord } from './record-text.ts'
 
-const PIECE = 6
-const PAUSE = 80
+const pieceLength = 6
+const pause = 80
 
 interface Running {
   rowId: number
@@ -68,7 +68,7 @@ export async function analyse(server: Server, row: Row, deviceId: number, tell: 
   const analysis = answer(readRecord(row.version), wishesOf(server, row))
   tell('R:')
   for (const piece of piecesOf(analysis.Context)) {
-    await sleep(server.world, PAUSE)
+    await sleep(server.world, pause)
     if (!goesOn()) return undefined
     tell(piece)
   }
@@ -82,8 +82,8 @@ export async function analyse(server: Server, row: Row, deviceId: number, tell: 
 function* piecesOf(text: string) {
   for (const [index, paragraph] of text.split('\n\n').entries()) {
     const characters = [...paragraph]
-    for (let start = 0; start < characters.length; start += PIECE) {
-      yield (index && !start ? 'T:' : '') + characters.slice(start, start + PIECE).join('')
+    for (let start = 0; start < characters.length; start += pieceLength) {
+      yield (index && !start ? 'T:' : '') + characters.slice(start, start + pieceLength).join('')
     }
   }
 }

@@ -2,7 +2,7 @@ import { toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { bases } from '#protocol/names.ts'
 import type { SpeechFrame } from '#protocol/speech.ts'
 import { SpeechType } from '#protocol/speech.ts'
-import { saveFile } from '../files/fileParts.ts'
+import { saveFile } from '../files/file-parts.ts'
 import { momentOf } from '../moment.ts'
 import { explain, refuseUnless } from '../refusal.ts'
 import type { Connection } from '../socket/connection.ts'
@@ -11,8 +11,8 @@ import { commit } from '../sync/feed.ts'
 import { newSecret, newUuid } from '../world.ts'
 
 /** 16-bit samples, 16,000 a second, one channel. */
-const BYTES_A_SECOND = 32_000
-const LONGEST = 310 * BYTES_A_SECOND
+const bytesASecond = 32_000
+const longestRecording = 310 * bytesASecond
 
 export interface Recording {
   key: string
@@ -48,7 +48,7 @@ function add({ recording }: Connection, payload: Uint8Array) {
   refuseUnless(recording && channel_key === recording.key, '录音已中断')
   const audio = payload.slice(4 + headerLength)
   recording.length += audio.length
-  refuseUnless(recording.length <= LONGEST, '录音过长')
+  refuseUnless(recording.length <= longestRecording, '录音过长')
   recording.parts.push(audio)
 }
 
@@ -57,7 +57,7 @@ function finish(connection: Connection, token: number) {
   const { recording } = connection
   refuseUnless(recording, '录音已中断')
   delete connection.recording
-  const seconds = recording.length / BYTES_A_SECOND
+  const seconds = recording.length / bytesASecond
   const text = `（测试语音）收到一段 ${seconds.toFixed(1)} 秒的录音。`
   push(connection, 'RecordResponse', { token, text, end: true, url: keep(connection, recording) })
 }
@@ -68,7 +68,7 @@ function keep({ server, userId, device, origin }: Connection, { parts, length }:
   const wave = Buffer.concat([waveHeader(length), ...parts])
   commit(server, device.id, () => saveFile(server, { userId, number }, wave))
   const month = toBase64url(toUtf8(momentOf(server.world.now()).slice(0, 7)))
-  const duration = Math.round((length / BYTES_A_SECOND) * 1000)
+  const duration = Math.round((length / bytesASecond) * 1000)
   const address = `${origin}${bases.download}/record/${month}/${userId}-${number}.wav`
   return `${address}?b=1&duration=${duration}&file_size=${wave.length}`
 }
@@ -79,8 +79,8 @@ function waveHeader(length: number) {
   header.writeUInt32LE(16, 16)
   header.writeUInt16LE(1, 20)
   header.writeUInt16LE(1, 22)
-  header.writeUInt32LE(BYTES_A_SECOND / 2, 24)
-  header.writeUInt32LE(BYTES_A_SECOND, 28)
+  header.writeUInt32LE(bytesASecond / 2, 24)
+  header.writeUInt32LE(bytesASecond, 28)
   header.writeUInt16LE(2, 32)
   header.writeUInt16LE(16, 34)
   header.writeUInt32LE(length, 40)

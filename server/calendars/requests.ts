@@ -5,8 +5,8 @@ import type { Row } from '../sync/rows.ts'
 import { rowWithId, toWire } from '../sync/rows.ts'
 import { appendCalendar } from '../sync/streams.ts'
 import { isMember, membershipOf } from './members.ts'
-import { complete, newMembership } from './newRows.ts'
-import { saveNew } from './ofUser.ts'
+import { complete, newMembership } from './new-rows.ts'
+import { saveNew } from './of-user.ts'
 
 /** Shown before joining: to members, or to whoever has the code. */
 export function getCalendar(call: Call) {

@@ -1,4 +1,4 @@
-const AVATARS = 18
+const avatarCount = 18
 
 /** The server draws its pictures itself; phones go by the type, not by the name's ending. */
 export function pictureAt(path: string): string | undefined {
@@ -13,7 +13,7 @@ export function pictureAt(path: string): string | undefined {
 
 export const avatarAddresses = (origin: string) =>
   Array.from(
-    { length: AVATARS },
+    { length: avatarCount },
     (_, index) => `${origin}/mstatic/avatar/avatar_${String(index + 1).padStart(5, '0')}.png`,
   )
 

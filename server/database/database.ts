@@ -2,7 +2,7 @@ import type { SQLTagStore } from 'node:sqlite'
 import { DatabaseSync } from 'node:sqlite'
 import { schema } from './schema.ts'
 
-const STATEMENTS = 500
+const mostStatements = 500
 
 export class Database {
   /** Runs one statement, its values bound: sql.get`SELECT … ${value}`. */
@@ -15,7 +15,7 @@ export class Database {
     this.connection = new DatabaseSync(path)
     this.connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;')
     this.connection.exec(schema)
-    this.sql = this.connection.createTagStore(STATEMENTS)
+    this.sql = this.connection.createTagStore(mostStatements)
   }
 
   /** All of it is kept, or none; one inside another can fail alone. */

@@ -1,5 +1,5 @@
 import { isMember } from '../calendars/members.ts'
-import { complete } from '../calendars/newRows.ts'
+import { complete } from '../calendars/new-rows.ts'
 import { justAfter, momentOf } from '../moment.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Call, Server } from '../server.ts'
@@ -7,9 +7,9 @@ import { saveRow } from '../sync/accept.ts'
 import { claim } from '../sync/claims.ts'
 import { fromStored, toWire } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
-import { completeFile, saveFile } from './fileParts.ts'
+import { completeFile, saveFile } from './file-parts.ts'
 
-const KIND = 'DbFileInfo'
+const fileTable = 'DbFileInfo'
 
 /** The record comes with its file, or after the slices of it. */
 export function uploadFileInfo(call: Call) {
@@ -29,10 +29,10 @@ export function uploadFileInfo(call: Call) {
 }
 
 function saveRecord(call: Call, sent: Version) {
-  const { place, stored } = claim(call, KIND, sent)
+  const { place, stored } = claim(call, fileTable, sent)
   const updated_at = nextTime(call.server, place.calendarId, sent)
   const version = { ...sent, updated_at, attr: String(sent.attr ?? '{}') }
-  const row = { id: stored?.id ?? 0, kind: KIND, uuid: Number(sent.uuid), editedAt: updated_at, version }
+  const row = { id: stored?.id ?? 0, kind: fileTable, uuid: Number(sent.uuid), editedAt: updated_at, version }
   return saveRow(call.server, { ...row, calendarId: place.calendarId, ownerId: place.ownerId })
 }
 
@@ -42,12 +42,12 @@ function saveRecord(call: Call, sent: Version) {
  */
 function nextTime({ database: { sql }, world }: Server, calendarId: number, sent: Version) {
   const latest = sql.get`SELECT max(updated_at) AS time FROM rows
-    WHERE calendar_id = ${calendarId} AND kind = ${KIND}`
+    WHERE calendar_id = ${calendarId} AND kind = ${fileTable}`
   const times = [momentOf(world.now()), sent.updated_at, latest?.time ? justAfter(String(latest.time)) : '']
   return times.reduce((one, other) => (one > other ? one : other))
 }
 
-const PAGE = 500
+const pageRows = 500
 
 /** `total` says for each calendar what is left after this page; the phone asks until all are 0. */
 export function downloadFileInfos({ server, userId, params }: Call) {
@@ -65,9 +65,9 @@ export function downloadFileInfos({ server, userId, params }: Call) {
 
 function pageOf({ database: { sql } }: Server, calendarId: number, since: string) {
   const rows = sql.all`SELECT * FROM rows
-    WHERE calendar_id = ${calendarId} AND kind = ${KIND} AND updated_at > ${since}
-    ORDER BY updated_at LIMIT ${PAGE}`
+    WHERE calendar_id = ${calendarId} AND kind = ${fileTable} AND updated_at > ${since}
+    ORDER BY updated_at LIMIT ${pageRows}`
   const all = sql.get`SELECT count(*) AS count FROM rows
-    WHERE calendar_id = ${calendarId} AND kind = ${KIND} AND updated_at > ${since}`
+    WHERE calendar_id = ${calendarId} AND kind = ${fileTable} AND updated_at > ${since}`
   return { rows: rows.map((row) => toWire(fromStored(row))), left: Number(all!.count) - rows.length }
 }

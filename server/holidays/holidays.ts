@@ -1,8 +1,8 @@
 import years from './years.json' with { type: 'json' }
-import { solarTermTexts } from './solarTerms.ts'
+import { solarTermTexts } from './solar-terms.ts'
 
 /** Raise it when the table changes: phones keep what they have got. */
-const VERSION = 1
+const holidaysVersion = 1
 
 interface Year {
   holidays: { name: string; start: string; days: number }[]
@@ -17,7 +17,7 @@ export function calendarOfYear(year: number) {
   const known = (years as Record<string, Year>)[year]
   if (!known) return { version: 0, year, holiday: [], solar_terms: [] }
   return {
-    version: VERSION,
+    version: holidaysVersion,
     year,
     holiday: known.holidays.map(toHoliday),
     solar_terms: known.solarTerms.map(toTerm),

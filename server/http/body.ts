@@ -1,9 +1,9 @@
 import type { IncomingMessage } from 'node:http'
 import type { Texts } from '../server.ts'
 
-const LARGEST = 48 * 1024 * 1024
+const largestBody = 48 * 1024 * 1024
 
-export async function readBody(req: IncomingMessage, largest = LARGEST) {
+export async function readBody(req: IncomingMessage, largest = largestBody) {
   const parts: Buffer[] = []
   let length = 0
   for await (const part of req as AsyncIterable<Buffer>) {

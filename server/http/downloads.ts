@@ -20,7 +20,7 @@ const types: Record<string, string> = {
   pdf: 'application/pdf',
 }
 
-const FOREVER = 'private, max-age=31536000, immutable'
+const forever = 'private, max-age=31536000, immutable'
 
 /** Only the last part of the address counts: "<user id>-<number>.<ending>". */
 export function sendFile(core: Core, path: string, req: IncomingMessage, res: ServerResponse) {
@@ -34,7 +34,7 @@ export function sendFile(core: Core, path: string, req: IncomingMessage, res: Se
   res.writeHead(isPart ? 206 : 200, {
     ...typeHeaders(ending.toLowerCase()),
     'Accept-Ranges': 'bytes',
-    'Cache-Control': FOREVER,
+    'Cache-Control': forever,
     'Content-Length': end - start,
     ...(isPart && { 'Content-Range': `bytes ${start}-${end - 1}/${file.length}` }),
   })

@@ -3,7 +3,7 @@ import { CipherError } from '#protocol/cipher.ts'
 import { bases, headers, paths } from '#protocol/names.ts'
 import { agreement } from '../catalogue/agreement.ts'
 import { avatarAddresses, pictureAt } from '../catalogue/pictures.ts'
-import { PART } from '../files/fileParts.ts'
+import { partLength } from '../files/file-parts.ts'
 import { explain } from '../refusal.ts'
 import type { Site } from '../site.ts'
 import { originOf, readBody } from './body.ts'
@@ -11,7 +11,7 @@ import { answerBootstrap } from './bootstrap.ts'
 import { sendFile } from './downloads.ts'
 import type { Answer } from './envelope.ts'
 import { failure, send, success } from './envelope.ts'
-import { answerSignedCall } from './signedCall.ts'
+import { answerSignedCall } from './signed-call.ts'
 
 /** Answers what belongs to the server; false leaves a request to the app's files. */
 export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
@@ -61,6 +61,6 @@ async function answer(site: Site, path: string, req: IncomingMessage): Promise<A
 async function takeSlice({ core }: Site, path: string, req: IncomingMessage) {
   const session = new URL(req.url!, 'http://server').searchParams.get('session') ?? ''
   const start = Number(req.headers[headers.uploadPosition])
-  core.addSlice(path.slice(paths.uploadChunk.length), session, start, await readBody(req, PART))
+  core.addSlice(path.slice(paths.uploadChunk.length), session, start, await readBody(req, partLength))
   return 'ok'
 }

@@ -1,4 +1,4 @@
-import { complete } from '../calendars/newRows.ts'
+import { complete } from '../calendars/new-rows.ts'
 import type { Author, Server } from '../server.ts'
 import type { Connection } from '../socket/connection.ts'
 import { push } from '../socket/connection.ts'

@@ -1,7 +1,7 @@
 import type { RequestBody } from '#protocol/frames.ts'
 import type { GuideProfile, RecordChange } from '../accounts/profile.ts'
 import { changeFromGuide, changeOwnRecord } from '../accounts/profile.ts'
-import { readRecord } from '../assistant/readRecord.ts'
+import { readRecord } from '../assistant/read-record.ts'
 import { isMember } from '../calendars/members.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'
 import { sendNewMessages } from '../messages/inbox.ts'
@@ -17,12 +17,12 @@ interface Handler {
 }
 
 /** Without a version above 0 no phone begins to sync. */
-const DATA_VERSION = 1
+const dataVersion = 1
 
 const handlers: Record<string, Handler> = {
   RequestCheckDataUpgrade: {
     response: 'ResponseDataUpgrade',
-    answer: () => ({ url: '', new_version: DATA_VERSION }),
+    answer: () => ({ url: '', new_version: dataVersion }),
   },
   ReqCalendar: {
     response: 'CalendarResponse',

@@ -14,13 +14,13 @@ import type { Device } from '../server.ts'
 import type { Site } from '../site.ts'
 import type { Message } from './connection.ts'
 
-const PATH = bases.api + paths.socket
-const KEEP_ALIVE = 25_000
-const LARGEST = 8 * 1024 * 1024
+const socketPath = bases.api + paths.socket
+const pingPause = 25_000
+const largestMessage = 8 * 1024 * 1024
 
 /** Carries the core's sockets: seals what goes out, opens what comes in, both in order. */
 export class Sockets {
-  private readonly acceptor = new WebSocketServer({ noServer: true, maxPayload: LARGEST })
+  private readonly acceptor = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
   private readonly site: Site
 
   constructor(site: Site) {
@@ -28,7 +28,7 @@ export class Sockets {
   }
 
   upgrade(req: IncomingMessage, socket: Duplex, head: Buffer) {
-    if (new URL(req.url ?? '/', 'http://server').pathname !== PATH) return false
+    if (new URL(req.url ?? '/', 'http://server').pathname !== socketPath) return false
     const { deviceId, sessionId } = callerOf(req)
     const { core } = this.site
     const device = core.findDevice(deviceId)
@@ -74,11 +74,11 @@ export class Sockets {
     const { world } = this.site.core.server
     let isThere = true
     webSocket.on('message', () => (isThere = true))
-    let cancel = world.after(KEEP_ALIVE, function again() {
+    let cancel = world.after(pingPause, function again() {
       if (!isThere) return webSocket.terminate()
       isThere = false
       webSocket.send(keepAlive.server)
-      cancel = world.after(KEEP_ALIVE, again)
+      cancel = world.after(pingPause, again)
     })
     return () => cancel()
   }

@@ -10,11 +10,11 @@ import type { Version } from './versions.ts'
 import { revise, settle } from './versions.ts'
 
 /** Rows that a phone stores without a save have no time: any edit is later. */
-const NEVER = '1970-01-01 00:00:00.000000'
+const never = '1970-01-01 00:00:00.000000'
 
 /** Takes a row that a phone sends and gives the one that stands. */
 export function acceptRow(author: Author, kind: string, row: Version): Row {
-  const sent: Version = { ...row, updated_at: row.updated_at ?? NEVER }
+  const sent: Version = { ...row, updated_at: row.updated_at ?? never }
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
   refuseUnless(isMoment(sent.updated_at), '修改时间格式错误')
   const { place, stored, fixed } = claim(author, kind, sent)

@@ -3,12 +3,12 @@ import type { Row } from './rows.ts'
 import { fromStored } from './rows.ts'
 
 /** Phones ask for file records in another way. */
-const FILES = 'DbFileInfo'
+const fileTable = 'DbFileInfo'
 
 /** Puts the row at the end of its readers' streams; `also` is someone who has just ceased to be one. */
 export function publish(server: Server, row: Row, also = 0) {
   const readers = [...new Set([...readersOf(server, row), ...(also ? [also] : [])])]
-  if (row.kind !== FILES) for (const reader of readers) append(server, reader, row)
+  if (row.kind !== fileTable) for (const reader of readers) append(server, reader, row)
   server.feed.note(row.id, readers)
 }
 
@@ -25,15 +25,15 @@ const append = ({ database: { sql } }: Server, userId: number, { id, kind }: Row
 /** Phones fetch nothing when they join a calendar but what their stream brings: so it brings everything. */
 export const appendCalendar = ({ database: { sql } }: Server, userId: number, calendarId: number) =>
   sql.run`INSERT OR REPLACE INTO changes (user_id, kind, row_id)
-    SELECT ${userId}, kind, id FROM rows WHERE calendar_id = ${calendarId} AND kind <> ${FILES} ORDER BY id`
+    SELECT ${userId}, kind, id FROM rows WHERE calendar_id = ${calendarId} AND kind <> ${fileTable} ORDER BY id`
 
 /** Whoever has left a calendar must not read what is written there later. */
 export const removeCalendar = ({ database: { sql } }: Server, userId: number, calendarId: number) =>
   sql.run`DELETE FROM changes WHERE user_id = ${userId}
     AND row_id IN (SELECT id FROM rows WHERE calendar_id = ${calendarId})`
 
-const PAGE_ROWS = 2000
-const PAGE_CHARACTERS = 1_000_000
+const pageRows = 2000
+const pageCharacters = 1_000_000
 
 export interface Page {
   rows: Row[]
@@ -47,13 +47,13 @@ export function readStream({ database: { sql } }: Server, userId: number, kind: 
   const page: Page = { rows: [], position: after, total: 0 }
   const changes = sql.iterate`SELECT rows.*, position FROM changes JOIN rows ON rows.id = row_id
     WHERE user_id = ${userId} AND changes.kind = ${kind} AND position > ${after}
-    ORDER BY position LIMIT ${PAGE_ROWS}`
+    ORDER BY position LIMIT ${pageRows}`
   let characters = 0
   for (const change of changes) {
     page.rows.push(fromStored(change))
     page.position = Number(change.position)
     characters += String(change.content).length
-    if (characters > PAGE_CHARACTERS) break
+    if (characters > pageCharacters) break
   }
   page.total = countAfter(sql, userId, kind, after)
   return page

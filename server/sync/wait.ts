@@ -4,7 +4,7 @@ import { byKind } from './feed.ts'
 import { rowWithId } from './rows.ts'
 
 /** Less than the phone waits. */
-const HOLD = 55_000
+const longestWait = 55_000
 
 /** Answers with what changes next, or with what the phone was told to wait for and has missed. */
 export async function waitForRows(call: Call) {
@@ -19,7 +19,7 @@ function missed({ server, device }: Call) {
 
 function nextRows({ server, userId, device }: Call) {
   const { promise, resolve } = Promise.withResolvers<RowsByKind | undefined>()
-  const cancelTimer = server.world.after(HOLD, () => resolve(undefined))
+  const cancelTimer = server.world.after(longestWait, () => resolve(undefined))
   const cancel = server.feed.listen({ userId, deviceId: device.id, hear: resolve })
   return promise.finally(() => {
     cancelTimer()

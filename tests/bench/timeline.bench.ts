@@ -1,5 +1,5 @@
 import type { CDPSession } from 'playwright-core'
-import { readSmsCode } from '#server/testing/smsCode.ts'
+import { readSmsCode } from '#server/testing/sms-code.ts'
 import { logIn, passGuide, press, publish } from '#tests/journeys/entrance.ts'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'

@@ -1,7 +1,2 @@
-export { default as EventItemPhotoAndTextView } from './cards/EventItemPhotoAndTextView.vue'
-export { default as EventItemView } from './cards/EventItemView.vue'
-export { default as RecordPhoto } from './cards/RecordPhoto.vue'
-export { EventItemViewStyle } from './cards/style.ts'
 export { BigEventController } from './home/big-event-controller.ts'
 export { bigEventPage } from './home/big-event-page.ts'
-export { groupByDate, type EventDateGroup } from './tag-statistics/date-groups.ts'

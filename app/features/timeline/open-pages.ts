@@ -1,41 +1,10 @@
-import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { showPhotoGalleryForNetworkUrls } from '#app/features/viewer/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
-import { setEventStatisticsBottomSheet } from '#app/kit/controls/tag-statistics.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
-import { pushUnique } from '#app/kit/navigation/stack.ts'
 
-/** Where the cards and the header lead; the route table knows which of these pages are open yet. */
+/** Where the header leads; the route table knows which of these pages are open yet. */
 const opener = (name: string) => (prevController: BaseController) => toNamed(name, { prevController })
 
 export const openQuestions = opener('/home/big-event/qa')
 export const openDiary = opener('/text-editor')
 export const openBaby = opener('/home/babyHome')
 export const openGrowthTasks = opener('/home/big-event/growth-tasks')
-
-interface DetailOptions {
-  /** Begins with the text being edited. */
-  initialEditorMode?: boolean
-}
-
-/** Goes back to the record's page if it is open already. */
-export async function openRecord(record: DbMenstruation, prevController: BaseController, props: DetailOptions = {}) {
-  const { eventDetailPage } = await import('./detail/event-detail-page.ts')
-  return pushUnique(eventDetailPage, { prevController, argv: record, props: { ...props } })
-}
-
-/** Also where other pages show tags. */
-setEventStatisticsBottomSheet(async (...given) => {
-  const { showEventStatisticsBottomSheet } = await import('./tag-statistics/event-statistics-sheet.ts')
-  return showEventStatisticsBottomSheet(...given)
-})
-
-/** They come from the list of their small pictures, and go back there. */
-export const openPhotos = (photos: readonly string[], index: number, list: Element | null) =>
-  showPhotoGalleryForNetworkUrls(photos, index, { thumbnailOf: (_, index) => list?.children[index] })
-
-/** The wheels come with their first use. */
-export async function changeTime(record: DbMenstruation) {
-  const { onShowEventChangeTimePicker } = await import('#app/kit/pickers/pickers.ts')
-  return onShowEventChangeTimePicker(record)
-}

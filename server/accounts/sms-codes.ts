@@ -2,7 +2,7 @@ import { refuseUnless } from '../refusal.ts'
 import type { Call, Server } from '../server.ts'
 import { randomBelow } from '../world.ts'
 
-const LIFE = 5 * 60_000
+const lifetime = 5 * 60_000
 
 /** This server has no one to send it by: the log shows the code. */
 export function sendSmsCode({ server, params, device }: Call) {
@@ -17,7 +17,7 @@ export function sendSmsCode({ server, params, device }: Call) {
   for (const what of [toPhone, byDevice]) limits.count(what)
   const code = String(randomBelow(world, 10_000)).padStart(4, '0')
   database.sql.run`INSERT OR REPLACE INTO sms_codes (phone, code, expires)
-    VALUES (${phone}, ${code}, ${Math.floor(world.now()) + LIFE})`
+    VALUES (${phone}, ${code}, ${Math.floor(world.now()) + lifetime})`
   world.log(`sms ${phone} ${code}`)
   return { result: true }
 }

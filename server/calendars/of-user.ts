@@ -3,7 +3,7 @@ import { saveRow } from '../sync/accept.ts'
 import type { Row } from '../sync/rows.ts'
 import { rowWithId, toWire } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
-import { newMembership, newPrivateCalendar } from './newRows.ts'
+import { newMembership, newPrivateCalendar } from './new-rows.ts'
 
 /** Every user has one calendar that can't go: without it the app logs out. */
 export function makePrivateCalendar(server: Server, userId: number) {

@@ -3,8 +3,8 @@ import { refuseUnless } from '../refusal.ts'
 import type { Server } from '../server.ts'
 
 /** Files lie in the database, in slices: so they share its transactions, and no name becomes a path. */
-export const PART = limits.slice
-const PARTS = 2048
+export const partLength = limits.slice
+const mostParts = 2048
 
 export interface FileKey {
   userId: number
@@ -28,7 +28,7 @@ export function addSlice(
   start: number,
   bytes: Uint8Array,
 ) {
-  refuseUnless(start % PART === 0 && start < PARTS * PART && bytes.length <= PART, '切片错误')
+  refuseUnless(start % partLength === 0 && start < mostParts * partLength && bytes.length <= partLength, '切片错误')
   if (start === 0)
     sql.run`DELETE FROM file_parts
       WHERE user_id = ${userId} AND number = ${number} AND arriving = ${ARRIVING}`
@@ -46,8 +46,8 @@ export function completeFile(server: Server, key: FileKey, size: number) {
 }
 
 export function saveFile(server: Server, key: FileKey, bytes: Uint8Array) {
-  for (let start = 0; start < bytes.length || !start; start += PART) {
-    addSlice(server, key, start, bytes.subarray(start, start + PART))
+  for (let start = 0; start < bytes.length || !start; start += partLength) {
+    addSlice(server, key, start, bytes.subarray(start, start + partLength))
   }
   completeFile(server, key, bytes.length)
 }
@@ -67,7 +67,7 @@ export function* readFile(
   start: number,
   end: number,
 ) {
-  for (let at = start - (start % PART); at < end; at += PART) {
+  for (let at = start - (start % partLength); at < end; at += partLength) {
     const part = sql.get`SELECT bytes FROM file_parts
       WHERE user_id = ${userId} AND number = ${number} AND arriving = ${COMPLETE} AND start = ${at}`
     if (!part) return

@@ -1,10 +1,10 @@
 import type { Call } from '../server.ts'
 
 /** Raise it when the list changes. */
-const VERSION = 1
+const tagsVersion = 1
 
 /** The same tag has the same uuid in every calendar. */
-const FIRST_UUID = 2222222301
+const firstUuid = 2222222301
 
 const themes = [
   ['生活', '🌿', '#FF66BB6A'],
@@ -23,11 +23,11 @@ const themes = [
 
 /** An empty list says that the phone has the newest one. */
 export const getFixedTags = ({ params }: Call) => ({
-  category: { version: VERSION, tags: Number(params.version ?? 0) === VERSION ? [] : themes.map(toTag) },
+  category: { version: tagsVersion, tags: Number(params.version ?? 0) === tagsVersion ? [] : themes.map(toTag) },
 })
 
 const toTag = ([name, emoji, color]: (typeof themes)[number], index: number) => ({
-  uuid: FIRST_UUID + index,
+  uuid: firstUuid + index,
   name,
   calendar_uuid: 0,
   user_id: 0,

@@ -18,9 +18,9 @@ export interface ShownCode {
   wake(): void
 }
 
-const LIFE = 5 * 60_000
+const lifetime = 5 * 60_000
 /** A little longer than the other device waits: it asks again after its own time-out, not after an answer. */
-const HOLD = 65_000
+const longestWait = 65_000
 
 /** The other device must learn who scanned before it learns that the log-in is confirmed. */
 export async function showLoginCode({ server, device, params }: Call) {
@@ -39,7 +39,7 @@ export async function showLoginCode({ server, device, params }: Call) {
 function shownCode({ loginCodes, world }: Server, device: Device, code: string) {
   refuseUnless(/^qr_login-\d+$/.test(code), '二维码无效')
   forgetExpired(loginCodes, world.now())
-  const expires = world.now() + LIFE
+  const expires = world.now() + lifetime
   const fresh: ShownCode = {
     device,
     expires,
@@ -65,7 +65,7 @@ const hasNews = ({ status, knowsScanner }: ShownCode) =>
 async function changeOf({ world }: Server, shown: ShownCode) {
   const turn = ++shown.turn
   shown.wake()
-  if (!hasNews(shown)) await new Promise<void>((done) => wakeWith(shown, done, world.after(HOLD, done)))
+  if (!hasNews(shown)) await new Promise<void>((done) => wakeWith(shown, done, world.after(longestWait, done)))
   refuseUnless(turn === shown.turn && hasNews(shown), '二维码已过期')
 }
 

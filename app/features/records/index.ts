@@ -1,0 +1,6 @@
+export { default as EventItemPhotoAndTextView } from './cards/EventItemPhotoAndTextView.vue'
+export { default as EventItemView } from './cards/EventItemView.vue'
+export { default as RecordPhoto } from './cards/RecordPhoto.vue'
+export { EventItemViewStyle } from './cards/style.ts'
+export { changeTime, openPhotos, openRecord } from './open-pages.ts'
+export { groupByDate, type EventDateGroup } from './tag-statistics/date-groups.ts'
