@@ -8,21 +8,6 @@ export interface SyncBatch {
   total_number: number | null
 }
 
-/** In the order in which they are synced. */
-export const syncTables = [
-  'DbTags',
-  'DbAppsCalendar',
-  'DbCalendarEvent',
-  'DbMenstruation',
-  'DbMenstruationCalendar',
-  'DbCalendarUserIndex',
-  'DbComments',
-  'DbChatSession',
-  'DbChatLogs',
-] as const
-
-export type SyncTable = (typeof syncTables)[number]
-
 export const bases = { api: '/api/v1', download: '/upload' } as const
 
 /** A path that ends in "/" goes on with a name or an id. */

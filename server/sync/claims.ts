@@ -1,3 +1,4 @@
+import { isSyncTable, tableOwners } from '#protocol/synced-tables.ts'
 import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
@@ -16,7 +17,10 @@ export interface Claim {
 type Claimer = (author: Author, kind: string, sent: Version) => Claim
 
 /** Finds the stored row and checks that the sender may write it. */
-export const claim: Claimer = (author, kind, sent) => (claimers[kind] ?? claimShared)(author, kind, sent)
+export const claim: Claimer = (author, kind, sent) => claimerOf(kind)(author, kind, sent)
+
+const claimerOf = (kind: string) =>
+  claimers[kind] ?? (isSyncTable(kind) && tableOwners[kind] === 'user' ? claimOwn : claimShared)
 
 const claimShared: Claimer = ({ server, userId }, kind, sent) => {
   const calendar = calendarOf(server, userId, sent.calendar_id, sent.calendar_uuid)
@@ -66,9 +70,6 @@ const claimers: Record<string, Claimer> = {
   DbAppsCalendar: claimCalendar,
   DbCalendarUserIndex: claimMembership,
   DbFileInfo: claimFile,
-  DbComments: claimOwn,
-  DbChatSession: claimOwn,
-  DbChatLogs: claimOwn,
 }
 
 const authorOf = (stored: Row | undefined, sent: Version, userId: number) =>

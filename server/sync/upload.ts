@@ -1,5 +1,5 @@
 import type { SyncBatch } from '#protocol/names.ts'
-import { syncTables } from '#protocol/names.ts'
+import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
 import { explain, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { acceptRow } from './accept.ts'
@@ -9,11 +9,9 @@ import type { Version } from './versions.ts'
 /** Other rows may know their calendar only by its uuid: so calendars and memberships come first. */
 const order = [...new Set<string>(['DbAppsCalendar', 'DbCalendarUserIndex', ...syncTables])]
 
-export const isSyncedTable = (table: string) => order.includes(table)
-
 export function upload(call: Call) {
   const batches = JSON.parse(call.params.data ?? '[]') as SyncBatch[]
-  refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncedTable(table)), '无法识别的数据')
+  refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncTable(table)), '无法识别的数据')
   const answers = new Map<SyncBatch, Version[]>()
   for (const batch of batches.toSorted((a, b) => order.indexOf(a.table) - order.indexOf(b.table))) {
     answers.set(

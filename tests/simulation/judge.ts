@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { tableOwners } from '#protocol/synced-tables.ts'
 import type { Version } from './code/contents.ts'
 import type { Phone, Saved } from './phone.ts'
 
@@ -24,10 +25,10 @@ interface Seen {
   rows: Version[]
 }
 
-/** Private rows stay on their phone, comments belong to one user, everything else to the family. */
+/** Private rows stay on their phone; all others belong to one user or to the family. */
 function isMeantFor(phone: Phone, { phone: author, word, table }: Saved) {
   if (word?.startsWith('secret')) return phone === author
-  return table !== 'DbComments' || phone.userId === author.userId
+  return tableOwners[table] === 'calendar' || phone.userId === author.userId
 }
 
 function judgeRow(seen: Seen[], history: Saved[]) {

@@ -4,6 +4,7 @@ import type { SyncWorker } from '#app/link/sync/sync-worker.ts'
 import type { Version } from './code/contents.ts'
 import type { Page } from './code/page.ts'
 import type { Surroundings } from './code/thread.ts'
+import type { SyncTable } from '#protocol/synced-tables.ts'
 import type { Calendar, Member } from './family.ts'
 import type { Network } from './network.ts'
 import type { StartThread } from './realm.ts'
@@ -12,7 +13,7 @@ import type { World } from './world.ts'
 /** A version that a user has written, once it is on the disk of that phone. */
 export interface Saved extends Version {
   phone: Phone
-  table: string
+  table: SyncTable
   madeFrom?: Version
 }
 

@@ -1,3 +1,4 @@
+import { syncTables, tableOwners } from '#protocol/synced-tables.ts'
 import type { Calendar } from './family.ts'
 import type { Network } from './network.ts'
 import type { Phone } from './phone.ts'
@@ -5,7 +6,8 @@ import type { World } from './world.ts'
 
 const second = 1000
 const hour = 3600 * second
-const tables = ['DbMenstruation', 'DbTags', 'DbCalendarEvent', 'DbComments']
+/** Chance makes no calendars or memberships. */
+const tables = syncTables.filter((table) => !['DbAppsCalendar', 'DbCalendarUserIndex'].includes(table))
 
 interface Row {
   table: string
@@ -81,7 +83,7 @@ export class Users {
     const isPrivate = phone.isPrivate && table === 'DbMenstruation' && world.chance(0.5)
     const row: Row = { table, uuid: ++this.uuids }
     if (isPrivate) row.home = phone
-    if (table === 'DbComments') row.userId = phone.userId
+    if (tableOwners[table] === 'user') row.userId = phone.userId
     this.rows.push(row)
     const { id, uuid } = isPrivate ? phone.home : calendar
     const json = { uuid: row.uuid, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId }

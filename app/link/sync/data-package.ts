@@ -1,6 +1,6 @@
 import { unzipSync } from 'fflate'
 import { debugLog } from '#app/base/log.ts'
-import { syncTables } from '#protocol/names.ts'
+import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
 import { readEntry } from '#protocol/package.ts'
 import { announceSynced } from './announce.ts'
 import { mergeBatch } from './merge-batch.ts'
@@ -48,7 +48,7 @@ async function importEntry(entry: Uint8Array, whole: Map<string, number>, broken
   try {
     for await (const batch of readEntry([entry])) {
       const { table, last_id: lastId } = batch
-      if (!(syncTables as readonly string[]).includes(table)) continue
+      if (!isSyncTable(table)) continue
       seen.add(table)
       if (lastId && !whole.has(table)) whole.set(table, lastId)
       const { localIds } = await mergeBatch(batch, { silent: true })

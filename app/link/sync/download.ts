@@ -1,5 +1,6 @@
 import { debugLog } from '#app/base/log.ts'
-import { syncTables, type SyncBatch } from '#protocol/names.ts'
+import type { SyncBatch } from '#protocol/names.ts'
+import { syncTables } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
 import { noteArrival } from './data-state.ts'

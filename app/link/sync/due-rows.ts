@@ -5,7 +5,8 @@ import { notifySkipSync } from '#app/data/record/event-skip-sync-items.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { or } from '#app/store/condition.ts'
 import type { Query } from '#app/store/query.ts'
-import { limits, syncTables } from '#protocol/names.ts'
+import { limits } from '#protocol/names.ts'
+import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
 import { maySend, wireOf } from './private-records.ts'
 import { settleRows } from './settle-rows.ts'
@@ -43,7 +44,7 @@ export async function nextDueTime(): Promise<WallTime | undefined> {
 }
 
 /** The oldest rows that wait for their upload. */
-export async function dueRows(table: string): Promise<SentRow[]> {
+export async function dueRows(table: SyncTable): Promise<SentRow[]> {
   const isReady: CanSync = async (row) => ((await postpone(row)) ? undefined : row.canSync())
   return collect(waiting(table).where(...(await ofLoginUser(table))), isReady)
 }
@@ -55,7 +56,7 @@ async function postpone(row: SyncDbInterface) {
 }
 
 /** Rows that the server refused, for another attempt. */
-export async function refusedRows(table: string): Promise<SentRow[]> {
+export async function refusedRows(table: SyncTable): Promise<SentRow[]> {
   const refused = uploadTable(table)
     .where({ isSync: true, isError: true, isPermanentSync: false })
     .where(...maySend(table), ...(await ofLoginUser(table)))

@@ -3,6 +3,7 @@ import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { or, type Condition, type Tests } from '#app/store/condition.ts'
+import { tableOwners, type SyncTable } from '#protocol/synced-tables.ts'
 
 export type UploadColumns =
   | 'localId'
@@ -23,15 +24,13 @@ interface Owned extends SyncDbInterface {
 }
 type OwnerTests = Tests<Owned, 'uuid' | 'userId' | 'calendarUuid'>
 
-const personalTables = ['DbComments', 'DbChatSession', 'DbChatLogs']
-
 /** Several users may have used this phone: nobody's rows go up under another one's name. */
-export async function ofLoginUser(table: string): Promise<((row: unknown) => Condition)[]> {
+export async function ofLoginUser(table: SyncTable): Promise<((row: unknown) => Condition)[]> {
   const userId = getUserId()
   const calendars = await dbCalendarUserIndexs.where({ userId }).values('calendarUuid')
   const known = calendars.filter((uuid) => uuid !== undefined)
   const isOwn = (row: OwnerTests) => {
-    if (personalTables.includes(table)) return row.userId.is(userId)
+    if (tableOwners[table] === 'user') return row.userId.is(userId)
     if (table === 'DbAppsCalendar') return or(row.userId.is(userId), row.uuid.isIn(known))
     return or(row.calendarUuid.atMost(0), row.calendarUuid.isIn(known))
   }

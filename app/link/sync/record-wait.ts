@@ -1,6 +1,6 @@
 import { isJsonMap, toInteger, toMap, toText } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
-import { syncTables } from '#protocol/names.ts'
+import { isSyncTable } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { UserSession } from '../session/user-session.ts'
 import { uploadTable } from './own-rows.ts'
@@ -10,8 +10,7 @@ const mostRequests = 11
 
 /** The server is working on records: asks for them until they are here. */
 export async function waitForRecords(awaited: unknown) {
-  const isSynced = ([table]: [string, unknown]) => (syncTables as readonly string[]).includes(table)
-  const rows = Object.entries(toMap(awaited) ?? {}).filter(isSynced)
+  const rows = Object.entries(toMap(awaited) ?? {}).filter(([table]) => isSyncTable(table))
   try {
     for (let request = 0; request < mostRequests && (await isMissing(rows)); request++) await fetchNews()
   } catch (error) {

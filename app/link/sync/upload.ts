@@ -1,6 +1,7 @@
 import { isJsonMap, toInteger, toModels, toText, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
-import { limits, syncTables, type SyncBatch } from '#protocol/names.ts'
+import { limits, type SyncBatch } from '#protocol/names.ts'
+import { syncTables } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
 import { dueRows, refusedRows, type SentRow } from './due-rows.ts'

@@ -9,7 +9,7 @@ import type { Port } from '#app/store/protocol.ts'
 import type { RowWrite } from '#app/store/row-values.ts'
 import { createRow } from '#app/store/row-values.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
-import { syncTables, type SyncTable } from '#protocol/names.ts'
+import { isSyncTable, type SyncTable } from '#protocol/synced-tables.ts'
 import { read, type Version } from './contents.ts'
 import { enterWorld, type Surroundings } from './thread.ts'
 
@@ -18,7 +18,7 @@ export interface Storage {
   /** Asked before each statement: the phone may die here. */
   live(): void
   /** Hears of each version that the user has saved, once it is on the disk. */
-  hearSaved(table: string, version: Version, madeFrom?: Version): void
+  hearSaved(table: SyncTable, version: Version, madeFrom?: Version): void
 }
 
 class MortalEngine extends NodeEngine {
@@ -70,7 +70,7 @@ class WatchedDatabase extends Database {
 
   override run(procedure: string, args: unknown, origin: string) {
     const isByUser = procedure === 'saveRows' && origin === 'main'
-    const writes = isByUser ? (args as RowWrite[]).filter(({ collection }) => syncTables.includes(collection as SyncTable)) : []
+    const writes = isByUser ? (args as RowWrite[]).filter(({ collection }) => isSyncTable(collection)) : []
     const before = writes.map((write) => this.see(write))
     this.watched.onCommit = () => writes.forEach((write, index) => this.tell(write, before[index]))
     return super.run(procedure, args, origin)
@@ -81,7 +81,7 @@ class WatchedDatabase extends Database {
     const version = this.see(write)!
     const seen = ({ word, isDelete, photos }: Version) => [word, isDelete, ...photos].join()
     const isEdit = !before || seen(version) !== seen(before)
-    if (isEdit) this.storage.hearSaved(write.collection, version, before)
+    if (isEdit) this.storage.hearSaved(write.collection as SyncTable, version, before)
   }
 
   private see({ collection, localId }: RowWrite) {
