@@ -36,10 +36,11 @@ export function addSlice(
     VALUES (${userId}, ${number}, ${ARRIVING}, ${start}, ${bytes})`
 }
 
-/** Makes the slices that came the file, if they are all there. */
+/** Makes the slices that came the file, if they are all there. Whoever missed the answer may ask for it again. */
 export function completeFile(server: Server, key: FileKey, size: number) {
   const { sql } = server.database
   const { userId, number } = key
+  if (lengthOf(server, key, ARRIVING) === undefined && fileLength(server, key) === size) return
   refuseUnless(lengthOf(server, key, ARRIVING) === size, '文件不完整，请重新上传')
   sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND number = ${number} AND arriving = ${COMPLETE}`
   sql.run`UPDATE file_parts SET arriving = ${COMPLETE} WHERE user_id = ${userId} AND number = ${number}`

@@ -94,6 +94,15 @@ test('a cut upload goes on behind the last slice', async () => {
   expect(await sizeAtServer(info)).toBe(2.5 * 1024 * 1024)
 })
 
+test('a film whose last answer was lost is not sent again', async () => {
+  const info = await take(1.5 * 1024 * 1024)
+  server.controls.next(paths.uploadFileInfo, 'lost')
+  expect(await uploadFile(info)).toBe(false)
+  sent.length = 0
+  expect(await uploadFile(info)).toBe(true)
+  expect(slicesSent()).toEqual([])
+})
+
 test('slices that the server has lost are sent anew', async () => {
   const info = await take(1.5 * 1024 * 1024, 'a.jpg', { sentBytes: 1024 * 1024 })
   expect(await uploadFile(info)).toBe(false)

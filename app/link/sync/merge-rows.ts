@@ -112,5 +112,9 @@ class StoredRows {
     return this.tx.write({ collection: name, localId: 0, isNew: true, values, bases: {} })
   }
 
-  private keyIn = (values: RowValues) => this.key.map((name) => this.collection.valueIn(values, name)).join()
+  /** A new row may come without a uuid; then only the server's id tells it from others. */
+  private keyIn = (values: RowValues) =>
+    this.collection.valueIn(values, 'uuid')
+      ? this.key.map((name) => this.collection.valueIn(values, name)).join()
+      : `id ${this.collection.valueIn(values, 'remoteId')}`
 }

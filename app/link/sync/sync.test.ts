@@ -16,6 +16,7 @@ import type { SyncBatch } from '#protocol/names.ts'
 import { downloadChanges } from './download.ts'
 import { readPosition } from './positions.ts'
 import './procedures.ts'
+import { receiveServerEvent } from './pushes.ts'
 import { waitForRecords } from './record-wait.ts'
 import { retrySetAside } from './retry-set-aside.ts'
 import { setAsideRows } from './set-aside.ts'
@@ -96,6 +97,13 @@ test('what comes down takes no other row\'s place, and a row that can\'t be read
   await waiting!.save()
   await retrySetAside()
   expect([await dbTags.where().values('name'), await setAsideRows.where().count()]).toEqual([['diary'], 0])
+})
+
+test('new rows without a uuid stay apart, however often they are pushed', async () => {
+  const pushed = [2, 3, 2].map((id) => fromServer(id, { uuid: null }))
+  await receiveServerEvent({ DbMenstruation: pushed })
+  await receiveServerEvent({ DbMenstruation: pushed })
+  expect(await dbMenstruations.where().sort('remoteId').values('remoteId')).toEqual([1002, 1003])
 })
 
 test('everything that waits goes up, the oldest first; what must not or can\'t, doesn\'t hold it up', async () => {
