@@ -22,6 +22,7 @@ export class Database {
   readonly rows: RowTables
   private engine: Engine
   private nextId: number
+  /** As the file has it. Ids that were only handed out cost no write: no stored row has them. */
   private notedId: number
 
   constructor(engine: Engine) {
@@ -51,21 +52,15 @@ export class Database {
     const transaction = new Transaction(this)
     const result = this.engine.transact(() => {
       const result = procedureNamed(procedure)(transaction, args)
-      this.noteIds()
+      if (this.nextId !== this.notedId) writeNote(this.engine, 'nextId', this.nextId)
       return result
     })
+    this.notedId = this.nextId
     return { result, changes: this.changes(transaction, origin) }
   }
 
   close() {
     this.engine.close()
-  }
-
-  /** Ids that were only handed out cost no write: no stored row has them. */
-  private noteIds() {
-    if (this.nextId === this.notedId) return
-    writeNote(this.engine, 'nextId', this.nextId)
-    this.notedId = this.nextId
   }
 
   private changes({ wrote }: Transaction, origin: string): Commit['changes'] {

@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { Engine } from './engine.ts'
 import { openLocalStore, type LocalStore } from './local-store.ts'
 import { defineProcedure, NotYet } from './procedure.ts'
 import { Store } from './store.ts'
@@ -100,6 +101,31 @@ const failHalfway = defineProcedure('failHalfway', (tx, localId: number) => {
   tx.remove(diaries, [localId])
   throw new Error('half way')
 })
+
+test('after a write that the file refused, new rows never land on stored ones', async () => {
+  const path = join(mkdtempSync(join(tmpdir(), 'store-')), 'file')
+  const { local } = await openLocalStore(path)
+  const worker = new Store(local.connect(), 'sync')
+  await worker.open()
+  refuseCommit()
+  await expect(Diary.of({ uuid: 1 }).save()).rejects.toThrow('no room')
+  await Diary.of({ uuid: 1 }).save()
+  await worker.save([Diary.of({ uuid: 2 })], {})
+  local.close()
+
+  await openLocalStore(path)
+  for (const uuid of [3, 4, 5]) await Diary.of({ uuid }).save()
+  expect(await diaries.where().sort('uuid').values('uuid')).toEqual([1, 2, 3, 4, 5])
+})
+
+function refuseCommit() {
+  const { run } = Engine.prototype
+  const refusal = vi.spyOn(Engine.prototype, 'run').mockImplementation(function (this: Engine, sql, values) {
+    if (sql !== 'COMMIT') return run.call(this, sql, values)
+    refusal.mockRestore()
+    throw new Error('no room')
+  })
+}
 
 test('a write that needs something not yet loaded happens once, when that is there; reads go on', async () => {
   const loaded = Promise.withResolvers<void>()

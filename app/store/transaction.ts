@@ -99,7 +99,8 @@ export class Transaction {
 
   /** A new row never lands on another one, wherever its id comes from. */
   private unusedId(schema: Schema, localId: number) {
-    return localId > 0 && !this.database.row(schema, localId) ? localId : this.database.takeIds(1)
+    while (localId <= 0 || this.database.row(schema, localId)) localId = this.database.takeIds(1)
+    return localId
   }
 
   private removeRow(schema: Schema, localId: number) {
