@@ -2,8 +2,7 @@ import { decode, encode } from './codec.ts'
 import type { Engine, SqlValue } from './engine.ts'
 import type { RowValues } from './row-values.ts'
 import type { Column, Schema } from './schema.ts'
-import { elementsTable, quote } from './sql.ts'
-import { isStored } from './tables.ts'
+import { elementsTable, isStored, quote } from './sql.ts'
 
 type Cell = [column: Column, value: SqlValue]
 

@@ -5,6 +5,9 @@ import type { Column, Schema } from './schema.ts'
 
 export const quote = (name: string) => `"${name.replaceAll('"', '""')}"`
 
+/** Derived lists live in their elements alone: nobody reads them back. */
+export const isStored = ({ kind, isDerived }: Column) => !(isDerived && kind === 'list')
+
 /** Each list column has a table of its elements. */
 export const elementsTable = (schema: Schema, column: string) => quote(`${schema.name}.${column}`)
 

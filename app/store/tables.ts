@@ -1,5 +1,6 @@
 import type { Engine, SqlValue } from './engine.ts'
-import { elementKey, elementsTable, quote } from './sql.ts'
+import { columnsIn, fillColumns, wasCarried } from './fill-columns.ts'
+import { elementKey, elementsTable, isStored, quote } from './sql.ts'
 import type { Column, Schema } from './schema.ts'
 
 /** Raised when older apps must no longer write the file; new columns alone don't ask for it. */
@@ -12,7 +13,10 @@ export function openTables(engine: Engine, schemas: Schema[]) {
   const wanted = JSON.stringify(schemas.map(outline))
   if (readNote(engine, 'schema') === wanted) return
   engine.transact(() => {
-    for (const schema of schemas) openTable(engine, schema)
+    for (const schema of schemas) {
+      const added = openTable(engine, schema)
+      if (added.size && wasCarried(engine, schema)) fillColumns(engine, schema, added)
+    }
     engine.run(`PRAGMA user_version = ${fileVersion}`)
     writeNote(engine, 'schema', wanted)
   })
@@ -36,20 +40,19 @@ function refuseNewerFile(engine: Engine) {
   if ((row![0] as number) > fileVersion) throw new Error('数据由更新版本的应用保存，请先更新应用')
 }
 
+/** Answers with the columns that the table didn't have. */
 function openTable(engine: Engine, schema: Schema) {
   const table = quote(schema.name)
   engine.run(`CREATE TABLE IF NOT EXISTS ${table} ("localId" INTEGER PRIMARY KEY)`)
-  const present = new Set(engine.all(`PRAGMA table_info(${table})`).map(([, name]) => name))
+  const present = columnsIn(engine, schema)
   for (const column of schema.columns) {
     if (column.kind === 'list') openElements(engine, elementsTable(schema, column.name), `${schema.name}.${column.name}`)
     if (isStored(column) && !present.has(column.name)) engine.run(`ALTER TABLE ${table} ADD COLUMN ${declare(column)}`)
   }
   for (const key of schema.unique) openIndex(engine, schema, 'UNIQUE INDEX', key)
   for (const key of schema.indexes) openIndex(engine, schema, 'INDEX', key)
+  return new Set(schema.columns.map(({ name }) => name)).difference(present)
 }
-
-/** Derived lists live in their elements alone: nobody reads them back. */
-export const isStored = ({ kind, isDerived }: Column) => !(isDerived && kind === 'list')
 
 const declare = ({ name, kind, initial }: Column) =>
   `${quote(name)} ${sqlType(kind)}${initial === null ? '' : ` NOT NULL DEFAULT ${literal(initial)}`}`

@@ -1,10 +1,10 @@
 // Every class that travels to and from the server, for the threads that read and write them.
 import '#app/data/calendar/db-apps-calendar.ts'
 import '#app/data/calendar/db-calendar-user-index.ts'
+import '#app/data/events/db-calendar-event.ts'
 import '#app/data/file/db-file-info.ts'
 import '#app/data/menstruation/db-menstruation.ts'
 import '#app/data/messages/db-messages.ts'
-import '#app/data/synced/db-calendar-event.ts'
 import '#app/data/synced/db-chat-logs.ts'
 import '#app/data/synced/db-chat-session.ts'
 import '#app/data/synced/db-comments.ts'
