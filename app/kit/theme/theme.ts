@@ -60,7 +60,12 @@ export async function applyLightScheme(name: string | undefined) {
   const { findColorScheme } = await import('./color-schemes.ts')
   const scheme = findColorScheme(name)
   if (!scheme) return
-  const colours = { primary: scheme.primary, 'primary-container': scheme.container, secondary: scheme.secondary }
+  const colours = {
+    primary: scheme.primary,
+    'primary-text': `color-mix(in srgb, ${scheme.primary} 70%, black)`,
+    'primary-container': scheme.container,
+    secondary: scheme.secondary,
+  }
   const rules = Object.entries(colours).map(([role, colour]) => `--${role}: ${colour}`)
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(`[data-theme='light'] { ${rules.join('; ')} }`)
