@@ -37,6 +37,8 @@ export default defineConfig(
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-non-null-assertion': 'off',
+      // The route table fills one of the kit.
+      '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'always' }],
       '@typescript-eslint/no-unused-expressions': ['error', { allowTaggedTemplates: true }],
       // The type check finds them, in templates too.
       '@typescript-eslint/no-unused-vars': 'off',

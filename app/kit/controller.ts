@@ -14,7 +14,7 @@ export interface BaseArgument {
   /** The controller that built the argument. */
   controller?: BaseController
   selectedDate?: Day
-  /** Belongs to the page alone, which checks its kind. */
+  /** Belongs to the page alone, whose controller says its type. */
   argv?: unknown
 }
 
@@ -45,9 +45,9 @@ export const liveControllers = () => [...live]
 
 /**
  * Owns the logic of a page. Plain fields are reactive. Setters and hooks may be overridden:
- * they run only after all fields are set.
+ * they run only after all fields are set. The types say what the page takes and what it answers.
  */
-export class BaseController implements Disposable {
+export class BaseController<Argv = unknown, Answer = unknown> implements Disposable {
   prevController?: BaseController
   routeEntry?: RouteEntry
   calendar?: Calendar
@@ -85,6 +85,11 @@ export class BaseController implements Disposable {
 
   set arguments(argument: BaseArgument) {
     this._applyArgument(argument)
+  }
+
+  /** What the opener gave along for this page alone. */
+  get argv() {
+    return this._argument.argv as Argv
   }
 
   /** The user's place in the calendar of this page. */
@@ -166,7 +171,7 @@ export class BaseController implements Disposable {
   }
 
   /** Leaves the page of this controller, also when something else lies on it. */
-  popAndBack(result?: unknown) {
+  popAndBack(result?: Answer) {
     this.routeEntry?.close(result)
   }
 

@@ -2,9 +2,10 @@ import type { Route } from '#app/kit/navigation/routes.ts'
 
 /**
  * Every page that is reached by its name. A feature adds the pages themselves in its `routes.ts`;
- * a name without a page tells the user that it isn't open yet.
+ * a name without a page tells the user that it isn't open yet. One that takes an argument or answers
+ * says so: `{ … } as Route<Argument, Answer>`.
  */
-export const routeTable: Record<string, Route> = {
+export const routeTable = {
   '/': {},
   '/initroduction': {},
   '/guide': { backSwipe: false },
@@ -89,4 +90,10 @@ export const routeTable: Record<string, Route> = {
   '/create-record': {},
   '/local-auth': {},
   '/topic': {},
+} satisfies Record<string, Route>
+
+type Table = typeof routeTable
+
+declare module '#app/kit/navigation/routes.ts' {
+  interface RouteTypes extends Table {}
 }

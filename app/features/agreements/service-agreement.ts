@@ -7,5 +7,5 @@ const maskColor = 'color-mix(in srgb, var(--mask) 50%, transparent)'
 /** Asks for the user's consent; anything but a clear yes is a no. */
 export async function showServiceAgreement() {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  return (await showOverlayDialog<boolean>(ServiceAgreementDialog, { isFill: true, isBlur: true, maskColor })) === true
+  return (await showOverlayDialog(ServiceAgreementDialog, { isFill: true, isBlur: true, maskColor })) === true
 }

@@ -16,4 +16,4 @@ export const userAgreementPage = definePage({
 
 /** Shows the text and answers when the user has left it. */
 export const toUserAgreementView = (type: UserAgreementType) =>
-  push<void>(userAgreementPage, { props: { title: titles[type] } })
+  push(userAgreementPage, { props: { title: titles[type] } })

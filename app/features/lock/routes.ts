@@ -1,5 +1,6 @@
 import { definePage } from '#app/kit/navigation/page.ts'
+import type { NamedPages } from '#app/kit/navigation/routes.ts'
 
-export const pages = {
+export const pages: NamedPages = {
   '/local-auth': async () => definePage({ name: '/local-auth', view: () => import('./LocalAuthView.vue') }),
 }

@@ -14,16 +14,16 @@ export async function onSetEnableLocalAuth(isOn: boolean) {
 }
 
 export async function onShowLockDelaySecondsDialog() {
-  const seconds = await showPlatformModalBottomSheet<number>(LockDelayPicker, stays)
+  const seconds = await showPlatformModalBottomSheet(LockDelayPicker, stays)
   if (seconds !== undefined) await lock().setLockDelaySeconds(seconds)
 }
 
 export async function onShowResetPasswordDialog() {
-  const password = await showPlatformModalBottomSheet<string>(NewPassword, { title: '重置锁屏密码' })
+  const password = await showPlatformModalBottomSheet(NewPassword, { title: '重置锁屏密码' })
   if (password) await lock().setEnablePasswordAuth(password)
 }
 
 export async function onShowResetPatternDialog() {
-  const pattern = await showPlatformModalBottomSheet<number[]>(NewPattern, stays)
+  const pattern = await showPlatformModalBottomSheet(NewPattern, stays)
   if (pattern) await lock().setEnablePatternAuth(pattern)
 }

@@ -1,6 +1,7 @@
 import { definePage } from '#app/kit/navigation/page.ts'
+import type { NamedPages } from '#app/kit/navigation/routes.ts'
 
-export const pages = {
+export const pages: NamedPages = {
   '/video-introduction': async () => {
     const { VideoIntroductionController } = await import('./video-introduction-controller.ts')
     return definePage({

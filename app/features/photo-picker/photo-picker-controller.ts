@@ -7,7 +7,7 @@ import type { PickOptions } from './pick-options.ts'
 import { Thumbnails } from './thumbnails.ts'
 
 /** Reads the phone's library page by page and knows what the user has chosen in it. */
-export class PhotoPickerController extends BaseController {
+export class PhotoPickerController extends BaseController<PickOptions, readonly PhotoAsset[]> {
   access: PermissionStatus = 'granted'
   /** The library has answered for the first time. */
   isReady = false
@@ -30,7 +30,7 @@ export class PhotoPickerController extends BaseController {
 
   get options() {
     const defaults = { kinds: undefined, pageSize: 90, gridCount: 3 }
-    return { ...defaults, ...(this.arguments.argv as PickOptions) }
+    return { ...defaults, ...this.argv }
   }
 
   get isFull() {

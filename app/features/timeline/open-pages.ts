@@ -1,10 +1,8 @@
 import type { BaseController } from '#app/kit/controller.ts'
-import { toNamed } from '#app/kit/navigation/routes.ts'
+import { tellNotOpenYet, toNamed } from '#app/kit/navigation/routes.ts'
 
 /** Where the header leads; the route table knows which of these pages are open yet. */
-const opener = (name: string) => (prevController: BaseController) => toNamed(name, { prevController })
-
-export const openQuestions = opener('/home/big-event/qa')
-export const openDiary = opener('/text-editor')
-export const openBaby = opener('/home/babyHome')
-export const openGrowthTasks = opener('/home/big-event/growth-tasks')
+export const openQuestions = (prevController: BaseController) => toNamed('/home/big-event/qa', { prevController })
+export const openDiary = (prevController: BaseController) => toNamed('/text-editor', { prevController })
+export const openBaby = (prevController: BaseController) => toNamed('/home/babyHome', { prevController })
+export const openGrowthTasks = tellNotOpenYet

@@ -27,7 +27,7 @@ export class WelcomeGuideController extends BaseController {
   }
 
   override onReady() {
-    for (const page of ['/home', '/home/big-event']) preload(page)
+    for (const page of ['/home', '/home/big-event'] as const) preload(page)
   }
 
   next() {

@@ -9,4 +9,4 @@ const welcomeGuidePage = definePage({
 })
 
 /** Whoever has just logged in gets to know the assistant; it leads on to the home page. */
-export const openWelcomeGuide = () => push<void>(welcomeGuidePage)
+export const openWelcomeGuide = () => push(welcomeGuidePage)

@@ -1,5 +1,5 @@
-import type { EntryOptions } from '../navigation/entry.ts'
-import type { Content } from '../navigation/page.ts'
+import type { EntryOptions, Given } from '../navigation/entry.ts'
+import type { AnswerOf, ArgvOf, Content } from '../navigation/page.ts'
 import { open } from '../navigation/stack.ts'
 import ConfirmDialog from './ConfirmDialog.vue'
 import DialogFrame from './DialogFrame.vue'
@@ -14,10 +14,10 @@ export interface DialogChrome {
 export interface DialogOptions extends EntryOptions, DialogChrome {}
 
 /** Shows the content in the middle of the screen and answers with what it emits with `close`. */
-export function showDialog<R>(content: Content, options: DialogOptions = {}) {
-  const { isPersistent, backgroundColor, borderRadius, ...rest } = options
+export function showDialog<C extends Content>(content: C, ...[options]: Given<ArgvOf<C>, DialogOptions>) {
+  const { isPersistent, backgroundColor, borderRadius, ...rest }: DialogOptions = options ?? {}
   const frameProps = { isPersistent, backgroundColor, borderRadius }
-  return open(content, rest, { frame: DialogFrame, frameProps }).result as Promise<R | undefined>
+  return open(content, rest, { frame: DialogFrame, frameProps }).result as Promise<AnswerOf<C> | undefined>
 }
 
 export interface ConfirmOptions {
@@ -33,6 +33,6 @@ export async function confirm(
   { confirm, cancel, isDangerous, ...chrome }: ConfirmOptions & DialogChrome = {},
 ) {
   const props = { title, content, confirm, cancel, isDangerous }
-  const answer = await showDialog<boolean>(ConfirmDialog, { props, ...chrome })
+  const answer = await showDialog(ConfirmDialog, { props, ...chrome })
   return answer === true
 }

@@ -8,11 +8,19 @@ import { ControllerScope } from './scope.ts'
 export interface EntryOptions {
   /** The controller that opens the page; its calendar, member and day go along. */
   prevController?: BaseController
-  arguments?: BaseArgument
-  /** The page's own argument, beside those of `prevController`. */
+  /** Instead of those of `prevController`. */
+  arguments?: Omit<BaseArgument, 'argv'>
+  /** The page's own argument, beside the others. */
   argv?: unknown
   props?: Record<string, unknown>
 }
+
+type WithArgv<Options, Argv> = Omit<Options, 'argv'> &
+  (unknown extends Argv ? { argv?: undefined } : undefined extends Argv ? { argv?: Argv } : { argv: Argv })
+
+/** The last parameter of whatever opens a page: who opens one that takes an argument must give it. */
+export type Given<Argv, Options = EntryOptions> =
+  object extends WithArgv<Options, Argv> ? [options?: WithArgv<Options, Argv>] : [options: WithArgv<Options, Argv>]
 
 export type Motion = 'slide' | 'rise' | 'reveal' | 'none'
 
@@ -138,7 +146,6 @@ export class Entry implements RouteEntry {
   }
 }
 
-export function argumentOf({ prevController, arguments: given, argv }: EntryOptions): BaseArgument | undefined {
-  if (given || argv === undefined) return given
-  return prevController?.copyArgument({ argv }) ?? { argv }
-}
+/** What the opener itself was given for its page means nothing to the next one. */
+const argumentOf = ({ prevController, arguments: given, argv }: EntryOptions): BaseArgument =>
+  given ? { ...given, argv } : (prevController?.copyArgument({ argv }) ?? { argv })

@@ -95,7 +95,7 @@ test('opening and closing a page leaves nothing behind', async () => {
 })
 
 test('a name without a page says so and stays', async () => {
-  await diary.toNamed('/missing')
+  await diary.openMissing()
   await page.getByText('这个页面还没有开放，敬请期待').waitFor()
   expect(await diary.names()).toEqual(['/home', '/home/diary'])
 })

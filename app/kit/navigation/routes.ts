@@ -1,12 +1,12 @@
 import type { Component } from 'vue'
 import { snackbar } from '../feedback/snackbar.ts'
-import { entries, entriesIn, isLastPage, observeNavigation, type Entry, type EntryOptions, type Motion } from './entry.ts'
+import { entries, entriesIn, isLastPage, observeNavigation, type Entry, type EntryOptions, type Given, type Motion } from './entry.ts'
 import type { Page } from './page.ts'
 import { open, topEntry } from './stack.ts'
 
-export interface Route {
+export interface Route<Argv = never, Answer = unknown> {
   /** None while the page doesn't exist yet. */
-  page?: () => Promise<Page>
+  page?: () => Promise<Page<Argv, Answer>>
   /** The route inside whose page this one is shown. */
   outlet?: string
   /** What is shown inside at first. */
@@ -17,6 +17,16 @@ export interface Route {
   /** May lie on itself. */
   allowDuplicates?: boolean
 }
+
+/** The app's route table lists itself here: the compiler knows every name, and what its page takes and answers. */
+export interface RouteTypes {}
+
+export type RouteName = keyof RouteTypes & string
+type ArgvOfRoute<N extends RouteName> = RouteTypes[N] extends Route<infer Argv> ? Argv : unknown
+type AnswerOfRoute<N extends RouteName> = RouteTypes[N] extends Route<never, infer Answer> ? Answer : unknown
+
+/** Pages for some of the names. */
+export type NamedPages = { [N in RouteName]?: () => Promise<Page<ArgvOfRoute<N>, AnswerOfRoute<N>>> }
 
 let table: Record<string, Route> = {}
 let startRoute = () => ''
@@ -45,9 +55,11 @@ function pageOf(name: string, route: Route): Page {
   return waiting
 }
 
+export const tellNotOpenYet = () => snackbar('提示', '这个页面还没有开放，敬请期待')
+
 function findRoute(name: string) {
   const route = table[name]
-  if (!route?.page) snackbar('提示', '这个页面还没有开放，敬请期待')
+  if (!route?.page) tellNotOpenYet()
   return route?.page && route
 }
 
@@ -57,11 +69,11 @@ function openRoute(name: string, route: Route, { props, ...options }: EntryOptio
 }
 
 /** Opens a page by its route name and answers with what it was closed with. */
-export async function toNamed<R>(name: string, options?: EntryOptions): Promise<R | undefined> {
+export async function toNamed<N extends RouteName>(name: N, ...[options]: Given<ArgvOfRoute<N>>) {
   const route = findRoute(name)
   if (!route || (topEntry()?.name === name && !route.allowDuplicates)) return undefined
   const opened = route.outlet || route.initial ? replaceAll(name, options) : openRoute(name, route, options)
-  return opened?.result as Promise<R | undefined>
+  return opened?.result as Promise<AnswerOfRoute<N> | undefined>
 }
 
 /** Closes everything that is open, down to the page that shows the new one inside itself. */
@@ -82,7 +94,7 @@ const isStart = (name: string) => name === startRoute() || name === table[startR
 export const isAtStart = () => isLastPage() && isStart(topEntry()!.name)
 
 /** Loads the code of a page that will probably be opened soon. */
-export const preload = (name: string) => {
+export const preload = (name: RouteName) => {
   const route = table[name]
   if (route?.page) pageOf(name, route).load().catch(() => {})
 }

@@ -1,8 +1,8 @@
 import { debugLog } from '#app/base/log.ts'
 import { snackbar } from '../feedback/snackbar.ts'
 import PageFrame from './PageFrame.vue'
-import { argumentOf, entries, Entry, isLastPage, type EntryOptions, type Place } from './entry.ts'
-import { asPage, type Content, type Page } from './page.ts'
+import { entries, Entry, isLastPage, type EntryOptions, type Given, type Place } from './entry.ts'
+import { asPage, type AnswerOf, type ArgvOf, type Content, type Page } from './page.ts'
 
 export const topEntry = () => entries.at(-1)
 
@@ -27,14 +27,15 @@ async function loadView(entry: Entry, page: Page) {
 }
 
 /** Answers with what the page was closed with. */
-export const push = <R>(page: Content, options?: EntryOptions) => open(page, options).result as Promise<R | undefined>
+export const push = <C extends Content>(page: C, ...[options]: Given<ArgvOf<C>>) =>
+  open(page, options).result as Promise<AnswerOf<C> | undefined>
 
 /** Goes back to the page if it is open already, as far as the pages on it let themselves be closed. */
-export async function pushUnique<R>(page: Page, options: EntryOptions = {}) {
-  const key = page.key?.(argumentOf(options) ?? {})
+export async function pushUnique<Argv, Answer>(page: Page<Argv, Answer>, ...[options]: Given<Argv>) {
+  const key = page.key?.(options?.argv as Argv)
   const name = key === undefined ? page.name : `${page.name}#${key}`
   const known = entries.find((entry) => entry.name === name)
-  if (!known) return open(page, options, { name }).result as Promise<R | undefined>
+  if (!known) return open(page, options, { name }).result as Promise<Answer | undefined>
   await closeAbove(known)
 }
 

@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import { BaseController, make } from '../controller.ts'
 import { onBackPress } from '../navigation/back.ts'
+import type { AnswerOf } from '../navigation/page.ts'
 import { insertOverlay } from './layer.ts'
 import OverlayDialog from './OverlayDialog.vue'
 
@@ -52,7 +53,7 @@ export class OverlayDialogController extends BaseController {
  * Shows the content above all pages and answers with what it closes with: it emits `close`,
  * or uses the `controller` that it gets as a prop.
  */
-export function showOverlayDialog<T>(content: Component, options: OverlayDialogOptions = {}): Promise<T | undefined> {
+export function showOverlayDialog<C extends Component>(content: C, options: OverlayDialogOptions = {}) {
   const controller = make(OverlayDialogController)
   options.createController?.(controller)
   const isModal = (options.isMask ?? true) || options.isFill
@@ -60,7 +61,7 @@ export function showOverlayDialog<T>(content: Component, options: OverlayDialogO
   controller.own(remove)
   controller.addEver(() => controller.hidden, (hidden) => (overlay.hidden = hidden))
   controller.own(onBackPress(() => back(controller, options)))
-  return controller.result as Promise<T | undefined>
+  return controller.result as Promise<AnswerOf<C> | undefined>
 }
 
 function back(controller: OverlayDialogController, { isBusy }: OverlayDialogOptions) {

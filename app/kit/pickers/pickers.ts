@@ -1,5 +1,5 @@
 import type { Lunar } from '#app/base/lunar/lunar.ts'
-import { atTimeOfDay, getTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
+import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
 import { now, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { definePage } from '../navigation/page.ts'
@@ -14,13 +14,13 @@ const stays = { enableDrag: false, showHandbar: false }
 
 /** All pickers answer with nothing when they are closed without a choice. */
 export const showLunarDatePicker = (initialDate?: Lunar) =>
-  showPlatformModalBottomSheet<Lunar>(lunarDatePicker, { props: { initialDate }, ...stays })
+  showPlatformModalBottomSheet(lunarDatePicker, { props: { initialDate }, ...stays })
 
 export const showPlatformTimePicker = (initialTime = getTimeOfDay(now()), { helpText: title = '选择时间' } = {}) =>
-  showPlatformModalBottomSheet<TimeOfDay>(timePicker, { props: { initialTime, title }, ...stays })
+  showPlatformModalBottomSheet(timePicker, { props: { initialTime, title }, ...stays })
 
 export const showCustomDatePicker = (firstDate: Day, currentDate: Day, lastDate: Day) =>
-  showPlatformModalBottomSheet<[Day, Day]>(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...stays })
+  showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...stays })
 
 /** Moves the record to another time of its day. */
 export async function onShowEventChangeTimePicker(record: DbMenstruation) {

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
-import type { EntryOptions } from '../navigation/entry.ts'
-import type { Content } from '../navigation/page.ts'
+import type { EntryOptions, Given } from '../navigation/entry.ts'
+import type { AnswerOf, ArgvOf, Content } from '../navigation/page.ts'
 import { open } from '../navigation/stack.ts'
 import SheetFrame from './SheetFrame.vue'
 
@@ -26,11 +26,14 @@ export interface SheetOptions extends EntryOptions, SheetChrome {
 let lastInQueue: Promise<unknown> = Promise.resolve()
 
 /** Draws the content up from below and answers with what it emits with `close`. */
-export function showPlatformModalBottomSheet<R>(content: Content, options: SheetOptions = {}): Promise<R | undefined> {
-  const { useQueue, prevController, arguments: given, argv, props, ...frameProps } = options
+export function showPlatformModalBottomSheet<C extends Content>(
+  content: C,
+  ...[options]: Given<ArgvOf<C>, SheetOptions>
+) {
+  const { useQueue, prevController, arguments: given, argv, props, ...frameProps }: SheetOptions = options ?? {}
   const show = () =>
     open(content, { prevController, arguments: given, argv, props }, { frame: SheetFrame, frameProps }).result
   const result = useQueue ? lastInQueue.then(show) : show()
   if (useQueue) lastInQueue = result.catch(() => {})
-  return result as Promise<R | undefined>
+  return result as Promise<AnswerOf<C> | undefined>
 }

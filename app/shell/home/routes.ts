@@ -1,8 +1,9 @@
 import { definePage } from '#app/kit/navigation/page.ts'
+import type { NamedPages } from '#app/kit/navigation/routes.ts'
 
 const comingTab = (name: string) => async () => definePage({ name, view: () => import('./ComingTab.vue') })
 
-export const pages = {
+export const pages: NamedPages = {
   '/home': () => import('./home-page.ts').then(({ homePage }) => homePage),
   '/home/duskLeafPostHome': comingTab('/home/duskLeafPostHome'),
   '/home/dusk-leaf-notes': comingTab('/home/dusk-leaf-notes'),

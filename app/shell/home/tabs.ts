@@ -1,5 +1,5 @@
 import { entries, entriesIn, type Entry } from '#app/kit/navigation/entry.ts'
-import { replaceAll } from '#app/kit/navigation/routes.ts'
+import { replaceAll, type RouteName } from '#app/kit/navigation/routes.ts'
 import { topEntry } from '#app/kit/navigation/stack.ts'
 
 const firstTab = '/home/big-event'
@@ -12,7 +12,7 @@ export const isShown = (route: string) => shownTab()?.name === route
 export const openTabs = () => entriesIn('/home').sort((a, b) => a.id - b.id)
 
 /** The tabs stay as they were left; choosing the one that is shown begins it afresh. */
-export async function showTab(route: string) {
+export async function showTab(route: RouteName) {
   const known = openTabs().find(({ name }) => name === route)
   if (known && !isShown(route)) return raise(known)
   if (known && !(await known.requestClose())) return

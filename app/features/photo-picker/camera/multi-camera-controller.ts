@@ -16,7 +16,7 @@ interface Point {
 const nextFlash: Record<FlashMode, FlashMode> = { auto: 'always', always: 'off', off: 'auto' }
 
 /** Takes several photos in a row. */
-export class MultiCameraController extends BaseController {
+export class MultiCameraController extends BaseController<{ maxCount: number }> {
   /** Unknown until the phone has told which cameras it has. */
   cameras?: readonly string[]
   live?: LiveCamera
@@ -39,7 +39,7 @@ export class MultiCameraController extends BaseController {
   }
 
   get maxCount() {
-    return (this.arguments.argv as { maxCount: number }).maxCount
+    return this.argv.maxCount
   }
 
   async takePicture() {

@@ -30,7 +30,7 @@ export async function pickMultiCamera(calendar: DbAppsCalendar, sourceType: DbFi
 }
 
 async function takePhotos() {
-  if (await detour(requestStoragePermission)) return push<File[]>(cameraPage, { argv: { maxCount: 4 } })
+  if (await detour(requestStoragePermission)) return push(cameraPage, { argv: { maxCount: 4 } })
   snackbar('错误', '没有存储权限')
   return undefined
 }

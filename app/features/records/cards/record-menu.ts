@@ -18,7 +18,7 @@ export interface MenuEntry {
 
 export async function showRecordMenu(record: DbMenstruation, controller: BaseController, card: HTMLElement) {
   const props = { entries: menuOf(record, controller), card }
-  const entry = await showOverlayDialog<MenuEntry>(RecordMenu, { props, isBlur: true, isFill: true })
+  const entry = await showOverlayDialog(RecordMenu, { props, isBlur: true, isFill: true })
   await entry?.run()
 }
 

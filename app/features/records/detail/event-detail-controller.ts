@@ -20,7 +20,7 @@ import { saveEdit } from './save-edit.ts'
 const showTimelineGuide = 'showTimelineGuide'
 
 /** The page of one record, which is read, edited, continued and cared for there. */
-export class EventDetailController extends BaseController {
+export class EventDetailController extends BaseController<DbMenstruation> {
   editor!: RecordEditor
   notes!: FollowUpNotes
   /** The follow-up note that is being written; both fields of the page show it. */
@@ -52,7 +52,7 @@ export class EventDetailController extends BaseController {
 
   /** The record that was opened; it may be a follow-up note. */
   get event() {
-    return this.arguments.argv as DbMenstruation
+    return this.argv
   }
 
   get photos() {
@@ -150,7 +150,7 @@ export class EventDetailController extends BaseController {
   async mayLeave() {
     if (!this.editor.draft) return true
     const props = { title: '保存修改吗？', content: '', confirm: '保存', cancel: '不保存' }
-    const isToSave = await showDialog<boolean>(ConfirmDialog, { props })
+    const isToSave = await showDialog(ConfirmDialog, { props })
     if (isToSave) await this.editor.onFinishContextEditing()
     if (isToSave === false) this.editor.onCancelContextEditor()
     return !this.editor.draft

@@ -20,7 +20,7 @@ import { addPhoto } from './add-photo.ts'
 const most = 16
 
 /** The record itself says which photos there are: other pages and other phones change them, too. */
-export class PhotoManagerController extends BaseController {
+export class PhotoManagerController extends BaseController<DbMenstruation> {
   isEditMode = false
   isPicking = false
   /** So many chosen photos aren't in the record yet. */
@@ -36,7 +36,7 @@ export class PhotoManagerController extends BaseController {
   }
 
   get event() {
-    return this.arguments.argv as DbMenstruation
+    return this.argv
   }
 
   get images() {

@@ -9,7 +9,7 @@ import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
 const noReader = '你的设备不支持NFC功能'
 
 /** Looks for a tag or a code that leads to no other record, and closes with its id. */
-export class BindTagController extends BaseController {
+export class BindTagController extends BaseController<DbMenstruation, string> {
   isNfcMode = true
   isNfcAvailable = false
   isScanning = false
@@ -73,7 +73,7 @@ export class BindTagController extends BaseController {
   private async take(tagId: string, signal?: AbortSignal) {
     if (!tagId) return '标签无法读取，请使用其他标签'
     const record = await this.isTagAvailable(tagId)
-    if (record && record !== this.arguments.argv) return '标签已被使用，请使用其他标签'
+    if (record && record !== this.argv) return '标签已被使用，请使用其他标签'
     if (!signal?.aborted) this.popAndBack(tagId)
   }
 

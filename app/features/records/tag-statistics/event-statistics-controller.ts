@@ -29,7 +29,7 @@ class TaggedHeatController extends HeatController {
 }
 
 /** Everything that was recorded under a tag, or with a word that may be one. */
-export class EventStatisticsController extends BaseController {
+export class EventStatisticsController extends BaseController<Wanted> {
   dateGroups: readonly EventDateGroup[] = []
   heatController?: HeatController
   later!: MoreRows
@@ -42,19 +42,15 @@ export class EventStatisticsController extends BaseController {
     return this.load()
   }
 
-  private get wanted() {
-    return this.arguments.argv as Wanted
-  }
-
   /** One that is only named may still be on its way to this phone. */
   get tag() {
-    const { pageTag, name } = this.wanted
+    const { pageTag, name } = this.argv
     return pageTag ?? TagServices.getCalendarInstance({ prev: this }).getTag(name)
   }
 
   /** Weighing takes longer than reading, so the first cards come before it. */
   private async load() {
-    const { tag, wanted } = this
+    const { tag, argv: wanted } = this
     if (wanted.isHeat && tag) this.heatController = this.findController(TaggedHeatController)
     this.count = 0
     this.later = new MoreRows(() => this.loadMore())
@@ -78,7 +74,7 @@ export class EventStatisticsController extends BaseController {
 
   /** Of the thousand newest records, those that the reader has come to. */
   private async read() {
-    const { tag, wanted, currentCalendar } = this
+    const { tag, argv: wanted, currentCalendar } = this
     if (!tag && !wanted.keys.length) return { groups: [], hasMore: false }
     const records = MenstruationServices.buildTaggedQuery(tag, wanted.keys, currentCalendar)
     const newest = await records.sort('-createdAt').limit(1000).pick('localId', 'date')

@@ -54,6 +54,6 @@ export class BigEventController extends BaseController {
 
   onTaskTipsTap() {
     if (this.showTaskTips) void cacheSet(CacheAttribute.isShowTaskTips, false)
-    return openGrowthTasks(this)
+    openGrowthTasks()
   }
 }

@@ -3,7 +3,7 @@ import { openApp } from '../../testing/open-app.ts'
 import { followBackButton } from '../back-button.ts'
 import { entries } from '../entry.ts'
 import { definePage } from '../page.ts'
-import { goToStart, replaceAll, setRoutes } from '../routes.ts'
+import { goToStart, replaceAll, setRoutes, toNamed } from '../routes.ts'
 import { push, pushUnique, topEntry } from '../stack.ts'
 
 /** A small diary: a home with two tabs, a list of notes, and notes that lead to further ones. */
@@ -17,11 +17,7 @@ export class DiaryController extends BaseController {
   }
 }
 
-export class NoteController extends BaseController {
-  get number() {
-    return this.arguments.argv as number
-  }
-}
+export class NoteController extends BaseController<number, string> {}
 
 const home = definePage({ name: '/home', view: () => import('./HomeView.vue') })
 const diary = definePage({
@@ -33,18 +29,18 @@ const note = definePage({
   name: '/note',
   controller: NoteController,
   view: () => import('./NoteView.vue'),
-  key: ({ argv }) => argv,
+  key: (number) => number,
 })
 
 export const showNote = (prevController: BaseController, argv: number) =>
-  pushUnique<string>(note, { prevController, argv })
+  pushUnique(note, { prevController, argv })
 
 setRoutes(
   {
     '/home': { page: async () => home, initial: '/home/diary' },
     '/home/diary': { page: async () => diary, outlet: '/home', motion: 'none' },
     '/home/album': { page: async () => diary, outlet: '/home', motion: 'none' },
-    '/missing': {},
+    '/scanner': {},
   },
   () => '/home',
 )
@@ -56,9 +52,9 @@ export function openDiary() {
 }
 
 export { markdownToHtml } from '../../html.ts'
-export { toNamed } from '../routes.ts'
 
 export const names = () => entries.map(({ name }) => name)
+export const openMissing = () => toNamed('/scanner')
 export const restart = (name = '/home') => void replaceAll(name)
 export const count = () => [liveControllers().length, document.querySelectorAll('*').length]
 
