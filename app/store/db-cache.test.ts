@@ -37,7 +37,7 @@ test('what another thread writes arrives, and there is one entry', async () => {
   expect(await dbKeyMaps.where().count()).toBe(0)
 })
 
-test('an overwritten entry lives its first lifetime again', async () => {
+test('an overwritten entry lives its first lifetime again, then it is gone', async () => {
   await cacheSet('tags', 1, { expireTime: 86_400 })
   await clock.advance(80_000_000)
   await cacheSet('tags', 2, { expireTime: 5 })
@@ -45,6 +45,11 @@ test('an overwritten entry lives its first lifetime again', async () => {
   expect(await cacheGet('tags')).toBe(2)
   await clock.advance(2_000)
   expect(await cacheGet('tags')).toBeUndefined()
+  expect(await dbKeyMaps.where().count()).toBe(0)
+  const worker = new Store(local.connect(), 'sync')
+  await worker.save([DbKeyMap.of({ key: 'tags', userId: 7, value: '4', expireTime: 5 })], {})
+  expect(cacheNow('tags')).toBe(4)
+  await clock.advance(6_000)
   await cacheSet('tags', 3)
   await clock.advance(86_401_000)
   expect(await cacheGet('tags')).toBe(3)

@@ -6,6 +6,7 @@ import type { NamedType } from '#app/base/types.ts'
 import { defineCollection } from './collection.ts'
 import { Mirror } from './mirror.ts'
 import { readAs, toPlain, type Reading } from './models.ts'
+import { defineProcedure } from './procedure.ts'
 import { Row } from './row.ts'
 
 export class DbKeyMap extends Row {
@@ -29,6 +30,14 @@ export const dbKeyMaps = defineCollection({
   unique: [['userId', 'key']],
 })
 
+/** Another thread may have written it again meanwhile. */
+const dropExpired = defineProcedure('dropExpired', (tx, localId: number) => {
+  if (tx.get(dbKeyMaps, localId)?.isExpired) tx.remove(dbKeyMaps, [localId])
+})
+
+const drop = ({ localId, key }: DbKeyMap) =>
+  dropExpired(localId, { silent: true }).catch((error) => debugLog(`${key} could not be dropped`, { error, tag: 'cache' }))
+
 interface OfUser {
   /** Without one, the user who is logged in. */
   userId?: number
@@ -49,7 +58,8 @@ const read = new WeakMap<DbKeyMap, { text: string; reading: unknown; value: unkn
 /** At once, from memory: for pages, whose mirrors are filled before the first route. */
 export function cacheNow<T = unknown>(key: string, reading?: Reading<T>, { userId = getUserId() }: OfUser = {}) {
   const entry = entryNamed(nameOf(userId, key))
-  if (!entry?.value || entry.isExpired) return undefined
+  if (entry?.isExpired) return void drop(entry)
+  if (!entry?.value) return undefined
   const known = read.get(entry)
   if (known?.text === entry.value && known.reading === reading) return known.value as T | undefined
   const value = decode(entry.value, reading)
@@ -74,8 +84,8 @@ export async function cacheSet(key: string, value: unknown, { expireTime, userId
   try {
     if (!entries.isOpen) await entries.open()
     const known = entryNamed(nameOf(userId, key))
-    const entry = known ?? DbKeyMap.of({ key, userId })
-    if (!known || known.isExpired) Object.assign(entry, { expireTime, createdAt: now() })
+    if (known?.isExpired) entries.remove(known.localId)
+    const entry = known && !known.isExpired ? known : DbKeyMap.of({ key, userId, expireTime })
     Object.assign(entry, { value: writeJson(toPlain(value)), updatedAt: now() })
     const saved = entry.save()
     entries.put(entry)

@@ -58,8 +58,9 @@ export class Mirror<T extends Row> {
     }
   }
 
-  /** Called by the store. */
+  /** Called by the store, and by whoever shows a new row before it is stored. */
   put(row: Row) {
+    if (this.rows.get(0) === row) this.rows.delete(0)
     this.rows.set(row.localId, row as T)
     this.state.changes++
   }
