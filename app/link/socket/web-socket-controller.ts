@@ -17,7 +17,7 @@ import { Hearers } from './hearers.ts'
 import { ReqChangeModel, type RecordChange } from './messages/req-change-model.ts'
 import { WebSocketErrorResponse } from './messages/web-socket-error-response.ts'
 import { readMessage } from './read-message.ts'
-import { QNWebSocketStatus, type Credentials, type OutgoingRequest, type SocketNews } from './socket-messages.ts'
+import { QNWebSocketStatus, type Credentials, type OutgoingRequest, type SocketNews, type SocketOrder } from './socket-messages.ts'
 import { startSocketWorker, type SocketWorker } from './socket-worker.ts'
 import { stayConnected } from './stay-connected.ts'
 
@@ -62,6 +62,7 @@ export class WebSocketController {
   status: QNWebSocketStatus = QNWebSocketStatus.disconnected
   /** While the app itself sends the user elsewhere, as to the camera, it isn't in the background. */
   isHeld = false
+  private isClosed = false
   private worker?: SocketWorker
   private lastToken = 0
   private lastSpeech = 0
@@ -97,7 +98,7 @@ export class WebSocketController {
     const data = (request as { toJson?(): JsonMap }).toJson?.() ?? request
     const message = { token: ++this.lastToken, request: name, body: writeJson({ request: name, calendarId, data }) }
     if (expects && onSuccess) this.awaitAnswer(message.token, { ...options, expects, onSuccess })
-    this.running().post({ request: message })
+    this.post({ request: message })
     return message
   }
 
@@ -117,7 +118,7 @@ export class WebSocketController {
       return 0
     }
     const token = ++this.lastSpeech
-    this.running().post({ speech: writeSpeechFrame({ type, token, payload }), token })
+    this.post({ speech: writeSpeechFrame({ type, token, payload }), token })
     return token
   }
 
@@ -147,7 +148,7 @@ export class WebSocketController {
 
   /** Without a network, failed attempts would only lengthen the pause; its return connects by itself. */
   requestReconnect() {
-    if (connectivity.value) this.running().post({ connect: true })
+    if (connectivity.value) this.post({ connect: true })
   }
 
   onReconnect() {
@@ -163,8 +164,16 @@ export class WebSocketController {
     for (const token of this.tokens.keys()) this.fail(token, new WebSocketErrorResponse({ error: 'Network connection failed' }))
   }
 
-  private running(): SocketWorker {
-    return (this.worker ??= this.startWorker())
+  /** Another window goes on in place of this one. */
+  close() {
+    this.isClosed = true
+    this.onDisconnect()
+  }
+
+  private post(order: SocketOrder) {
+    if (this.isClosed) return
+    this.worker ??= this.startWorker()
+    this.worker.post(order)
   }
 
   private startWorker() {
