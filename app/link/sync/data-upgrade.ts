@@ -23,12 +23,16 @@ export class EventUpgradeDataUpgrade {
   }
 }
 
-const retryPause = 30_000
+const [shortestPause, longestPause] = [30_000, 600_000]
 
-/** Asks the server at each connection whether this phone must get all of its user's data anew. */
+/**
+ * Asks the server at each connection whether this phone must get all of its user's data anew. Without an answer the
+ * phone goes on with single changes, and the question is repeated.
+ */
 export class DataUpgrade {
   private running?: Promise<void>
   private cancelRetry?: Cancel
+  private pause = shortestPause
 
   /** Does nothing without a connected user, or while an answer is awaited. */
   async check() {
@@ -47,9 +51,12 @@ export class DataUpgrade {
       if (answer.url) await this.download(answer)
       if (answer.newVersion) await storeDataVersion(answer.newVersion)
       if (answer.url || known === undefined) command(UploadIsolateMessageType.cancelStopSync)
+      this.pause = shortestPause
     } catch (error) {
       debugLog('The version of the data is unknown', { error, tag: 'sync' })
-      this.cancelRetry = clock.after(retryPause, () => void this.check())
+      command(UploadIsolateMessageType.cancelStopSync)
+      this.cancelRetry = clock.after(this.pause, () => void this.check())
+      this.pause = Math.min(this.pause * 2, longestPause)
     } finally {
       this.running = undefined
     }
@@ -64,7 +71,6 @@ export class DataUpgrade {
       eventBus.fire(new EventUpgradeDataUpgrade(UpgradeAction.done))
     } catch (error) {
       eventBus.fire(new EventUpgradeDataUpgrade(UpgradeAction.error))
-      command(UploadIsolateMessageType.cancelStopSync)
       throw error
     }
   }

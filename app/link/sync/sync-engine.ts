@@ -57,8 +57,10 @@ export class SyncEngine extends Lifetime {
     this.isStopped = true
   }
 
+  /** The page knows that nothing has to come as a whole first, or that nobody can tell. */
   cancelStopSync() {
     this.isStopped = false
+    this.isReady = true
     return this.sync()
   }
 
