@@ -1,6 +1,13 @@
 import { readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type HtmlTagDescriptor, type Plugin, type Rolldown } from 'vite'
+import { writeFileLists } from './scripts/file-lists.ts'
+
+/** A file that is added while the app runs is found, too. */
+const fileLists: Plugin = {
+  name: 'file-lists',
+  configureServer: ({ watcher }) => void watcher.on('all', writeFileLists),
+}
 
 /** The launch screen shows the icon before anything else has arrived. */
 const launchIcon: Plugin = {
@@ -34,7 +41,7 @@ const isOfStart = ({ name, moduleIds }: Rolldown.OutputChunk) =>
 const checks = { pluginTimings: false }
 
 export default defineConfig({
-  plugins: [vue(), launchIcon, loadTogether],
+  plugins: [vue(), fileLists, launchIcon, loadTogether],
   worker: { format: 'es', rolldownOptions: { checks } },
   server: { watch: { ignored: ['**/.cache/**', '**/.data/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

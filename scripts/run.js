@@ -58,6 +58,8 @@ function stop(message) {
 async function runHere() {
   module.enableCompileCache('.cache/node')
   process.argv.splice(1, 1)
+  const { writeFileLists } = await import('./file-lists.ts')
+  writeFileLists()
   await import(pathToFileURL(resolve(process.argv[1])).href)
 }
 

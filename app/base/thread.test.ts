@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ServerEvent, ServerEventType } from './app-events.ts'
+import { ServerEvent, ServerEventType } from '#app/data/app-events/server-event.ts'
 import { eventBus } from './events.ts'
 import { toText, type JsonMap } from './json.ts'
 import { pack, unpack } from './packing.ts'

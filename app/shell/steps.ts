@@ -8,50 +8,47 @@ import { setNotices } from '#app/link/notices.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { openSync } from '#app/link/sync/open-sync.ts'
 import { files } from '#app/platform/files.ts'
-import { initApps } from '#app/services/apps/catalogue.ts'
-import { followDefaultData } from '#app/services/calendars/default-data.ts'
 import { requireMainCalendar } from '#app/services/calendars/login-calendars.ts'
 import { userCalendars } from '#app/services/calendars/user-calendars.ts'
-import { followMessages } from '#app/services/messages/sync-messages.ts'
-import { followProfile } from '#app/services/profile/send-profile.ts'
-import { JpushService } from '#app/services/push/jpush-service.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
-import { followFixedTags } from '#app/services/tags/follow-fixed-tags.ts'
 import { openMirrors } from '#app/store/mirror.ts'
-import { openDatabase } from './open-database.ts'
-import { pageNotices } from './notices.ts'
 import { followTheme } from './follow-theme.ts'
+import { pageNotices } from './notices.ts'
+import { openDatabase } from './open-database.ts'
+
+/** What a service or a feature begins by itself; nothing else may wait for it. */
+interface Beginning {
+  /** Before the first page; the database and the session are open. */
+  start?(): unknown
+  /** When the first page is there: threads and calls that would take the processor from it. */
+  startLater?(): unknown
+}
+
+const beginnings = Object.values(
+  import.meta.glob<Beginning>(['../services/*/start.ts', '../features/*/start.ts'], { eager: true }),
+)
 
 const startWorker = () => new Worker(new URL('./compute-worker.ts', import.meta.url), { type: 'module' })
 
 /** Whoever isn't logged in has not yet agreed to it. */
-function greetServer() {
-  if (!isLogin()) return
-  void serverContact.request()
-  void JpushService.instance.start()
-}
+const greetServer = () => isLogin() && serverContact.request()
 
-/** Threads and calls that would take the processor from the first page: they start when it is there. */
 export const stepsAfterwards: (() => unknown)[] = []
 
-/** What must stand before the first page. Each step waits for the one before it; a failure stops the start. */
+/** What all else stands on. Each step waits for the one before it; a failure stops the start. */
 export const steps: (() => unknown)[] = [
   () => temporalReady,
   () => Promise.all([openDatabase(), files.open()]),
   openMirrors,
   () => setComputeWorker(startWorker),
   openSession,
-  followMessages,
-  followProfile,
   followTheme,
   openLock,
   () => setCalendarSource(userCalendars),
+  () => Promise.all(beginnings.map(({ start }) => start?.())),
   requireMainCalendar,
   openRecordServices,
   () => openSync((start) => stepsAfterwards.push(start)),
-  followFixedTags,
-  initApps,
-  followDefaultData,
-  () => stepsAfterwards.push(greetServer),
+  () => stepsAfterwards.push(greetServer, ...beginnings.map(({ startLater }) => () => startLater?.())),
   () => setNotices(pageNotices),
 ]

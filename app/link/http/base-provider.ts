@@ -1,7 +1,7 @@
-import { NetworkStatusEvent, NetworkStatusEventType } from '#app/base/app-events.ts'
 import { clock } from '#app/base/clock.ts'
 import { getEnvironment } from '#app/base/environment.ts'
 import { eventBus } from '#app/base/events.ts'
+import { NetworkStatusEvent, NetworkStatusEventType } from '#app/data/app-events/network-status-event.ts'
 import { encode } from '#protocol/cipher.ts'
 import { writeRequest } from '#protocol/messages.ts'
 import { UserSession } from '../session/user-session.ts'

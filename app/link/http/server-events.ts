@@ -1,7 +1,7 @@
-import { ServerEvent } from '#app/base/app-events.ts'
 import { eventBus } from '#app/base/events.ts'
 import { toMap } from '#app/base/json.ts'
 import { fireOnMain, isMainThread } from '#app/base/thread.ts'
+import { ServerEvent } from '#app/data/app-events/server-event.ts'
 import { headers } from '#protocol/names.ts'
 import type { HttpReply } from './transport.ts'
 

@@ -1,9 +1,9 @@
-import { EventTaskSyncState } from '#app/base/app-events.ts'
 import { eventBus } from '#app/base/events.ts'
 import { toList, toText, type JsonMap } from '#app/base/json.ts'
 import { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { runOnMain } from '#app/base/thread.ts'
 import { registerType } from '#app/base/types.ts'
+import { EventTaskSyncState } from '#app/data/app-events/event-task-sync-state.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { allCollections, collectionNamed } from '#app/store/collection.ts'
 

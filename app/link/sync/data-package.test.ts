@@ -2,12 +2,12 @@ import { zipSync } from 'fflate'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import '#app/shell/schema.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import type { SyncBatch } from '#protocol/names.ts'
 import { writeEntry } from '#protocol/package.ts'
 import { importPackage } from './data-package.ts'
 import { readPosition } from './positions.ts'
-import './procedures.ts'
 
 const batch = (table: string, last_id: number | null, ...uuids: number[]): SyncBatch => ({
   ...{ table, last_id, upload_files: null, error: null, total_number: null },

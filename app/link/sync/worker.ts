@@ -1,5 +1,5 @@
 import '../files/open-file-sync.ts'
-import './records.ts'
+import '#app/data/collections.ts'
 import { serveSync } from './serve-sync.ts'
 
 serveSync(self as unknown as Parameters<typeof serveSync>[0])

@@ -1,4 +1,3 @@
-import { EventLogin, EventTaskSyncState } from '#app/base/app-events.ts'
 import { OnceRun } from '#app/base/debounce.ts'
 import { eventBus } from '#app/base/events.ts'
 import { Lifetime } from '#app/base/lifetime.ts'
@@ -6,6 +5,8 @@ import { debugLog } from '#app/base/log.ts'
 import { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { registerType } from '#app/base/types.ts'
 import { DbAppsCalendar, dbAppsCalendars } from '#app/data/calendar/db-apps-calendar.ts'
+import { EventLogin } from '#app/data/app-events/event-login.ts'
+import { EventTaskSyncState } from '#app/data/app-events/event-task-sync-state.ts'
 import { compute } from '#app/link/compute/compute.ts'
 
 /** Sees to what calendars must hold from the beginning; so far that is nothing. */

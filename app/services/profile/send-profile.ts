@@ -1,7 +1,7 @@
-import { EventBoostrupComplated } from '#app/base/app-events.ts'
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
 import { now } from '#app/base/time.ts'
+import { EventBoostrupComplated } from '#app/data/app-events/event-boostrup-complated.ts'
 import { getLoginUser } from '#app/data/user/db-user.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'

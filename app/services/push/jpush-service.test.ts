@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { EventBoostrupComplated, EventLogin } from '#app/base/app-events.ts'
 import { eventBus } from '#app/base/events.ts'
-import { push } from '#app/platform/push.ts'
+import { EventBoostrupComplated } from '#app/data/app-events/event-boostrup-complated.ts'
+import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
+import { push } from '#app/platform/push.ts'
 import { JpushService } from './jpush-service.ts'
 
 const settled = () => new Promise((done) => setTimeout(done))

@@ -1,10 +1,11 @@
-import { EventBoostrupComplated, EventLogin } from '#app/base/app-events.ts'
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
-import { permissions, type PermissionStatus } from '#app/platform/permissions.ts'
-import { push } from '#app/platform/push.ts'
+import { EventBoostrupComplated } from '#app/data/app-events/event-boostrup-complated.ts'
+import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
+import { permissions, type PermissionStatus } from '#app/platform/permissions.ts'
+import { push } from '#app/platform/push.ts'
 
 /** Lets the server address this phone, also while the app is closed. */
 export class JpushService {

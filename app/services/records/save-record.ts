@@ -3,8 +3,8 @@ import { getUserId } from '#app/base/login.ts'
 import { now } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { AddBigEventRecordLog } from '#app/data/menstruation/record-events.ts'
 import { fileUnderThemes } from './file-under-themes.ts'
 
 /** A record of this type in this calendar; it isn't stored yet. */

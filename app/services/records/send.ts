@@ -1,7 +1,7 @@
 import { eventBus } from '#app/base/events.ts'
+import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
 import { RetryRequestType } from '#app/data/menstruation/assistant-road.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { AddBigEventRecordLog } from '#app/data/menstruation/record-events.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'

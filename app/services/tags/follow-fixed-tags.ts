@@ -1,7 +1,7 @@
-import { EventLogin } from '#app/base/app-events.ts'
 import { eventBus } from '#app/base/events.ts'
 import { Lifetime } from '#app/base/lifetime.ts'
 import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
+import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
 import { WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { getUserRoles } from '../calendars/user-calendars.ts'

@@ -1,5 +1,5 @@
 import '#app/data/words/pinyin.ts'
-import '#app/link/sync/procedures.ts'
+import '#app/shell/schema.ts'
 import { collectionNamed } from '#app/store/collection.ts'
 import { Database } from '#app/store/database.ts'
 import type { SqlValue } from '#app/store/engine.ts'

@@ -1,4 +1,4 @@
-import '#app/link/sync/records.ts'
+import '#app/data/collections.ts'
 import { clock } from '#app/base/clock.ts'
 import { eventBus } from '#app/base/events.ts'
 import type { JsonMap } from '#app/base/json.ts'

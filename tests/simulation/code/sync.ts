@@ -1,5 +1,5 @@
 import '#app/link/files/open-file-sync.ts'
-import '#app/link/sync/records.ts'
+import '#app/data/collections.ts'
 import { serveSync } from '#app/link/sync/serve-sync.ts'
 import { enterWorld, type Surroundings } from './thread.ts'
 

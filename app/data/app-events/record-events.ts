@@ -1,4 +1,4 @@
-import type { DbMenstruation } from './db-menstruation.ts'
+import type { DbMenstruation } from '../menstruation/db-menstruation.ts'
 
 abstract class RecordEvent {
   readonly data: DbMenstruation

@@ -1,0 +1,1 @@
+export { initApps as start } from './catalogue.ts'

@@ -1,0 +1,1 @@
+export { followDefaultData as start } from './default-data.ts'

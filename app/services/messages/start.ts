@@ -1,0 +1,1 @@
+export { followMessages as start } from './sync-messages.ts'

@@ -1,0 +1,1 @@
+export { followProfile as start } from './send-profile.ts'

@@ -1,0 +1,1 @@
+export { followFixedTags as start } from './follow-fixed-tags.ts'
