@@ -10,8 +10,7 @@ const isGranted = async (name: 'microphone' | 'speech') => (await permissions.st
  */
 export async function requestSpeechToTextDialog() {
   if ((await isGranted('speech')) && (await isGranted('microphone'))) return true
-  const chrome = { isPersistent: true, backgroundColor: 'var(--grey-6)', borderRadius: '16px' }
-  return (await showDialog(VoicePermissionDialog, chrome)) === true
+  return (await showDialog(VoicePermissionDialog, { isPersistent: true })) === true
 }
 
 export const requestRecordDialog = () => isGranted('microphone')

@@ -7,17 +7,14 @@ import DialogFrame from './DialogFrame.vue'
 export interface DialogChrome {
   /** Stays when the user taps beside it. */
   isPersistent?: boolean
-  backgroundColor?: string
-  borderRadius?: string
 }
 
 export interface DialogOptions extends EntryOptions, DialogChrome {}
 
 /** Shows the content in the middle of the screen and answers with what it emits with `close`. */
 export function showDialog<C extends Content>(content: C, ...[options]: Given<ArgvOf<C>, DialogOptions>) {
-  const { isPersistent, backgroundColor, borderRadius, ...rest }: DialogOptions = options ?? {}
-  const frameProps = { isPersistent, backgroundColor, borderRadius }
-  return open(content, rest, { frame: DialogFrame, frameProps }).result as Promise<AnswerOf<C> | undefined>
+  const { isPersistent, ...rest }: DialogOptions = options ?? {}
+  return open(content, rest, { frame: DialogFrame, frameProps: { isPersistent } }).result as Promise<AnswerOf<C> | undefined>
 }
 
 export interface ConfirmOptions {
