@@ -34,3 +34,16 @@ async function answer(request: Request, path: string) {
   const kept = (await (await caches.open(version)).match(path)) ?? (await caches.match(path))
   return kept ?? fetch(request)
 }
+
+worker.addEventListener('notificationclick', (event) => {
+  event.notification.close()
+  event.waitUntil(openApp(event.notification.tag))
+})
+
+/** The app hears which notification was tapped, also when that starts it. */
+async function openApp(tapped: string) {
+  const [page] = await worker.clients.matchAll({ type: 'window' })
+  if (!page) return void (await worker.clients.openWindow(`/?tapped=${tapped}`))
+  page.postMessage({ tapped })
+  await page.focus()
+}

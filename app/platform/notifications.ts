@@ -23,8 +23,14 @@ const day = 86_400_000
 const largestId = 2 ** 31 - 1
 const stored = openKeyValues('notifications')
 const tapped = new Set<(id: number) => void>()
-const onScreen = new Map<number, Notification>()
+/** The tap that started the app waits for the first who hears of taps. */
+let launchedBy = takeLaunch()
 let cancelTimer: Cancel | undefined
+
+/** Its notifications outlive the page: it hears of a tap and opens the app again. */
+let registration: ServiceWorkerRegistration | undefined
+const worker = globalThis.navigator?.serviceWorker
+void worker?.ready.then((ready) => (registration = ready))
 
 /** What the phone would hold. A browser can show notifications only while the app is open. */
 const standIn = new PhoneState('notifications', {
@@ -48,22 +54,24 @@ export const notifications = {
     if (!channels.some(({ id }) => id === channel.id)) standIn.set({ channels: [...channels, channel] })
   },
 
-  /** Takes the place of the one with the same id. Ids that the phone can't hold are refused. */
-  async schedule(notification: LocalNotification) {
-    if (Math.abs(notification.id) > largestId) throw new RangeError(`Notification ${notification.id}`)
-    const others = without(standIn.value.pending, notification.id)
-    await keep([...others, { ...notification, at: nextTime(notification) }])
+  /** Each takes the place of the one with its id. Ids that the phone can't hold are refused. */
+  async schedule(...coming: LocalNotification[]) {
+    const refused = coming.find(({ id }) => Math.abs(id) > largestId)
+    if (refused) throw new RangeError(`Notification ${refused.id}`)
+    const others = without(standIn.value.pending, coming)
+    await keep([...others, ...coming.map((notification) => ({ ...notification, at: nextTime(notification) }))])
   },
 
-  async cancel(id: number) {
-    onScreen.get(id)?.close()
-    onScreen.delete(id)
-    standIn.set({ shown: without(standIn.value.shown, id) })
-    await keep(without(standIn.value.pending, id))
+  /** Those that are to come and those on the screen. */
+  async cancel(...ids: number[]) {
+    const ended = ids.map((id) => ({ id }))
+    for (const banner of (await registration?.getNotifications()) ?? []) if (ids.includes(Number(banner.tag))) banner.close()
+    standIn.set({ shown: without(standIn.value.shown, ended) })
+    await keep(without(standIn.value.pending, ended))
   },
 
   async cancelAll() {
-    for (const { id } of [...standIn.value.pending, ...standIn.value.shown]) await notifications.cancel(id)
+    await notifications.cancel(...[...standIn.value.pending, ...standIn.value.shown].map(({ id }) => id))
   },
 
   pending: async () => standIn.value.pending,
@@ -71,6 +79,8 @@ export const notifications = {
 
   onTap(hear: (id: number) => void): Cancel {
     tapped.add(hear)
+    if (launchedBy) hear(launchedBy)
+    launchedBy = undefined
     return () => tapped.delete(hear)
   },
 
@@ -81,7 +91,10 @@ export const notifications = {
   },
 }
 
-const without = (list: LocalNotification[], id: number) => list.filter((one) => one.id !== id)
+function without(list: LocalNotification[], others: readonly { id: number }[]) {
+  const ids = new Set(others.map(({ id }) => id))
+  return list.filter(({ id }) => !ids.has(id))
+}
 
 async function keep(pending: LocalNotification[]) {
   standIn.set({ pending })
@@ -92,8 +105,8 @@ async function keep(pending: LocalNotification[]) {
 /** Browsers' timers don't reach further than some weeks, so this one looks again every day. */
 function waitForNext() {
   cancelTimer?.()
-  const wait = Math.min(...standIn.value.pending.map(({ at }) => toEpoch(at) - clock.now()))
-  cancelTimer = wait === Infinity ? undefined : clock.after(Math.min(Math.max(wait, 0), day), showDue)
+  const next = standIn.value.pending.map(({ at }) => at).sort()[0]
+  if (next) cancelTimer = clock.after(Math.min(Math.max(toEpoch(next) - clock.now(), 0), day), showDue)
 }
 
 async function showDue() {
@@ -114,14 +127,18 @@ function nextTime({ at, isDaily }: LocalNotification) {
 
 function show(notification: LocalNotification) {
   const { id, title, body } = notification
-  standIn.set({ shown: [...without(standIn.value.shown, id), notification] })
-  if (globalThis.Notification?.permission !== 'granted') return
-  const banner = new Notification(title, { body, tag: String(id) })
-  banner.onclick = () => tap(id)
-  onScreen.set(id, banner)
+  standIn.set({ shown: [...without(standIn.value.shown, [notification]), notification] })
+  if (globalThis.Notification?.permission === 'granted') void registration?.showNotification(title, { body, tag: String(id) })
 }
 
-function tap(id: number) {
-  focus()
-  for (const hear of [...tapped]) hear(id)
+worker?.addEventListener('message', ({ data }) => {
+  const id = Number((data as { tapped?: string }).tapped)
+  if (id) for (const hear of [...tapped]) hear(id)
+})
+
+function takeLaunch() {
+  const address = 'document' in globalThis ? new URL(location.href) : undefined
+  const id = Number(address?.searchParams.get('tapped'))
+  if (id) history.replaceState(history.state, '', address!.pathname)
+  return id || undefined
 }

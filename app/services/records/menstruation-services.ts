@@ -6,7 +6,7 @@ import {
   websocketSendCommentContext,
   webSocketSendSayContext,
 } from './publish.ts'
-import { buildNotesMenstruationsQuery, buildQuery, buildTaggedQuery } from './queries.ts'
+import { buildEventQuery, buildNotesMenstruationsQuery, buildQuery, buildTaggedQuery } from './queries.ts'
 import { getSimpleMenstruation } from './sample-record.ts'
 import { newMenstruation, save, saveRecordFormAndEmpty } from './save-record.ts'
 
@@ -26,6 +26,7 @@ export const MenstruationServices = {
   getVoiceSayApps,
   getSimpleMenstruation,
   buildQuery,
+  buildEventQuery,
   buildNotesMenstruationsQuery,
   buildTaggedQuery,
 }

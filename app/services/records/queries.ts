@@ -1,5 +1,6 @@
 import type { WallTime } from '#app/base/time.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { or } from '#app/store/condition.ts'
@@ -23,14 +24,23 @@ export const notesOf = (record: DbMenstruation) =>
 
 /** The diary entries of a topic; those without a topic lie on the diary's own page. */
 export function buildQuery(page: DbTags, calendar: DbAppsCalendar, { startDate, endDate }: Range = {}) {
-  const pageId = page.getCategoryUniqueId({ prefix: false })
-  const entries = dbWhereMenstruation(calendar).where(
+  return dbWhereMenstruation(calendar).where(
     { isDelete: false, formName: 'calendar_journal' },
     ({ date }) => date.between(startDate, endDate),
+    ({ themeUuids }) => isOnPage(themeUuids, page),
   )
-  return entries.where(({ themeUuids }) =>
-    page.isDefaultTheme() ? or(themeUuids.isEmpty(), themeUuids.has(pageId)) : themeUuids.has(pageId),
-  )
+}
+
+/** The countdowns of a topic, those that are pinned first; what has no topic lies on the built-in page. */
+export const buildEventQuery = (page: DbTags, { uuid: calendarUuid }: Place) =>
+  dbCalendarEvents
+    .where({ calendarUuid, isDelete: false })
+    .where(({ eventType }) => eventType.has(EventType.countdownDays), ({ themeUuids }) => isOnPage(themeUuids, page))
+    .sort('-isPinToTop', 'deadTime')
+
+function isOnPage(themeUuids: typeof dbMenstruations.tests.themeUuids, page: DbTags) {
+  const isFiled = themeUuids.has(page.getCategoryUniqueId({ prefix: false }))
+  return page.isDefaultTheme() ? or(themeUuids.isEmpty(), isFiled) : isFiled
 }
 
 /** The texts, photos and voice notes of a topic; a topic of the user's own is narrowed down by the keywords. */

@@ -1,0 +1,38 @@
+import { debugLog } from '#app/base/log.ts'
+import { isMainThread } from '#app/base/thread.ts'
+import { add, dayOf, dayStart, partsOf, today, type Day } from '#app/base/time.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { cacheGet, cacheSet } from '#app/store/db-cache.ts'
+import { CalendarResponse, ReqCalendar } from './messages.ts'
+
+const keyOf = (year: number) => `calendarDataVersion_${year}`
+
+/** What this phone knows of the year; version 0 is nothing. */
+export const storedCalendarInfo = async (year: number) =>
+  (await cacheGet(keyOf(year), CalendarResponse)) ?? new CalendarResponse()
+
+/** The holidays and solar terms of a year. Where nothing is known, and nobody answers, the answer is empty. */
+export async function getCalendarInfo({ year = partsOf(today()).year } = {}): Promise<CalendarResponse> {
+  const known = await storedCalendarInfo(year)
+  if (known.version > 0 || !isMainThread()) return known
+  const answer = await ask(year)
+  if (answer) await cacheSet(keyOf(year), answer)
+  return answer ?? known
+}
+
+async function ask(year: number) {
+  try {
+    return await WebSocketController.businessInstance.sendAsync(new ReqCalendar({ year }), CalendarResponse)
+  } catch (error) {
+    debugLog(`The holidays of ${year} could not be loaded`, { error, tag: 'holidays' })
+    return undefined
+  }
+}
+
+/** All days off of a year's holidays. */
+export function daysOff({ holiday }: CalendarResponse): Set<Day> {
+  const days = new Set(holiday.flatMap(({ adjust }) => adjust.map(dayOf)))
+  for (const { start, end } of holiday)
+    for (let day = dayOf(start); dayStart(day) < end; day = add(day, { days: 1 })) days.add(day)
+  return days
+}

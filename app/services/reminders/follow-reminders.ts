@@ -1,0 +1,90 @@
+import { EventLogin } from '#app/data/app-events/event-login.ts'
+import { EventLogout } from '#app/data/app-events/event-logout.ts'
+import { clock } from '#app/base/clock.ts'
+import { eventBus } from '#app/base/events.ts'
+import { Lifetime } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
+import { isLogin } from '#app/base/login.ts'
+import { dbAppsCalendars } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
+import { dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
+import { compute } from '#app/link/compute/compute.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { notifications } from '#app/platform/notifications.ts'
+import type { Change } from '#app/store/protocol.ts'
+import { getCalendarInfo } from '../holidays/calendar-info.ts'
+import { clearAllNotification, createChannels, isAllowed, requestPermissionDialog, schedulePlan } from './notification-helper.ts'
+import { RebuildAllNotification, type Planned } from './rebuild-all-notification.ts'
+import { see } from './seen-reminders.ts'
+
+/** Changes come in bursts, as when a calendar arrives. */
+const burst = 500
+const day = 86_400_000
+
+/** Keeps what the phone rings for in step with events, memberships, the user and the phone's permission. */
+export async function followReminders() {
+  const life = new Lifetime()
+  const plan = new ReminderPlan()
+  createChannels()
+  await notifications.open()
+  for (const collection of [dbAppsCalendars, dbCalendarUserIndexs]) life.own(collection.watch(plan.renewSoon))
+  life.own(dbCalendarEvents.watch((change) => void askOnce(change).finally(plan.renewSoon)))
+  for (const type of [EventLogin, EventLogout]) life.own(eventBus.on(type, plan.renewSoon))
+  life.own(lifecycle.onChange((state) => state === 'resumed' && void welcomeBack(plan)))
+  life.own(notifications.onTap((id) => see([id])))
+  life.own(clock.every(day, plan.renewSoon))
+  plan.renewSoon()
+  return life
+}
+
+async function welcomeBack(plan: ReminderPlan) {
+  see((await notifications.shown()).map(({ id }) => id))
+  plan.renewSoon()
+}
+
+let hasAsked = false
+
+/** The first event with a reminder that is written here asks for the permission to ring. */
+async function askOnce({ origin, put }: Change) {
+  if (hasAsked || origin !== 'main' || (await isAllowed())) return
+  const events = await dbCalendarEvents.getMany(put)
+  if (hasAsked || !events.some((event) => event && !event.isDelete && event.isRemind())) return
+  hasAsked = true
+  await requestPermissionDialog()
+}
+
+/** One plan at a time; what changes meanwhile is in the next one. */
+class ReminderPlan {
+  private isWaiting = false
+  private last = Promise.resolve()
+  private isLearning = false
+
+  renewSoon = () => {
+    if (this.isWaiting) return
+    this.isWaiting = true
+    clock.after(burst, () => {
+      this.last = this.last.then(() => this.renew())
+    })
+  }
+
+  private async renew() {
+    this.isWaiting = false
+    try {
+      if (!isLogin() || !(await isAllowed())) return await clearAllNotification()
+      const { missingYears } = await compute<Planned>(new RebuildAllNotification())
+      await schedulePlan()
+      void this.learnHolidays(missingYears)
+    } catch (error) {
+      debugLog('The reminders are as they were', { error, tag: 'reminders' })
+    }
+  }
+
+  /** Without network that takes its time, and nobody waits for it. */
+  private async learnHolidays(years: number[]) {
+    if (this.isLearning) return
+    this.isLearning = true
+    const found = await Promise.all(years.map((year) => getCalendarInfo({ year })))
+    this.isLearning = false
+    if (found.some(({ version }) => version > 0)) this.renewSoon()
+  }
+}

@@ -1,0 +1,51 @@
+import { now } from '#app/base/time.ts'
+import { dbSchedules, NotificationChannels, type DbSchedule } from '#app/data/events/schedule/db-schedule.ts'
+import { storePlan } from '#app/data/events/schedule/store-plan.ts'
+import { notices } from '#app/link/notices.ts'
+import { notifications } from '#app/platform/notifications.ts'
+import { permissions } from '#app/platform/permissions.ts'
+import { JpushService } from '../push/jpush-service.ts'
+
+const channelNames: Record<NotificationChannels, string> = {
+  task: '代办事项',
+  countdownDay: '倒计时',
+  birthday: '生日',
+  memorialDay: '纪念日',
+}
+
+export function createChannels() {
+  for (const [id, name] of Object.entries(channelNames)) notifications.createChannel({ id, name })
+}
+
+/** Makes what the phone holds the same as what is stored, whatever became of earlier attempts. */
+export async function schedulePlan() {
+  const rows = await dbSchedules.where().find()
+  const [pending, shown] = await Promise.all([notifications.pending(), notifications.shown()])
+  const known = new Set(rows.map(({ localId }) => localId))
+  await notifications.cancel(...[...pending, ...shown].map(({ id }) => id).filter((id) => !known.has(id)))
+  const held = new Map(pending.map((notification) => [notification.id, notification]))
+  const isToCome = ({ isRepeat, reminder }: DbSchedule) => isRepeat || reminder > now()
+  const isHeld = ({ localId, title, reminder, isRepeat }: DbSchedule) =>
+    held.get(localId)?.title === title && (isRepeat || held.get(localId)?.at === reminder)
+  await notifications.schedule(...rows.filter((row) => isToCome(row) && !isHeld(row)).map(toNotification))
+}
+
+const toNotification = ({ localId: id, title, reminder: at, channel, isRepeat: isDaily }: DbSchedule) =>
+  ({ id, title, body: '', channel, at, isDaily })
+
+/** Nothing rings any more. */
+export async function clearAllNotification() {
+  await notifications.cancelAll()
+  await storePlan([])
+}
+
+export const isAllowed = async () => ['granted', 'limited'].includes(await permissions.status('notifications'))
+
+/** Answers whether the phone may ring now. */
+export async function requestPermissionDialog() {
+  if (await isAllowed()) return true
+  const isWanted = await notices().confirm('通知提醒', '请开启通知权限以接收提醒。', { confirm: '确定', cancel: '取消' })
+  if (!isWanted) return false
+  if ((await JpushService.instance.requestPermission()) === 'permanentlyDenied') await permissions.openSettings()
+  return isAllowed()
+}

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { EventLogout } from '#app/data/app-events/event-logout.ts'
+import { setClock } from '#app/base/clock.ts'
+import { eventBus } from '#app/base/events.ts'
+import type { Lifetime } from '#app/base/lifetime.ts'
+import { setLoginUserId } from '#app/base/login.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
+import { dbCalendarEventDelete, dbCalendarEventSave } from '#app/data/events/save-event.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { notifications } from '#app/platform/notifications.ts'
+import { permissions } from '#app/platform/permissions.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
+import { saveAll } from '#app/store/row.ts'
+import { CalendarResponse } from '../holidays/messages.ts'
+import { followReminders } from './follow-reminders.ts'
+import { setOpenCountdown } from './open-countdown.ts'
+
+const day = 86_400_000
+let clock: ManualClock
+let life: Lifetime
+let member: DbCalendarUserIndex
+
+beforeEach(async () => {
+  setClock((clock = new ManualClock('2026-09-21T12:00')))
+  setLoginUserId(2)
+  permissions.standIn.set({ known: { notifications: 'granted' } })
+  await openLocalStore()
+  await openMirrors()
+  await notifications.cancelAll()
+  member = DbCalendarUserIndex.of({ uuid: 6, userId: 2, calendarUuid: 5 })
+  await saveAll([DbAppsCalendar.of({ uuid: 5 }), member])
+  life = await followReminders()
+})
+afterEach(() => {
+  life.close()
+  setClock()
+})
+
+/** The times at which the phone is going to ring, once everything has come to rest. */
+async function planned() {
+  for (let round = 0; round < 3; round++) {
+    await new Promise((done) => setTimeout(done, 30))
+    await clock.advance(600)
+  }
+  return notifications.standIn.value.pending.map(({ at }) => at.slice(0, 16)).sort()
+}
+
+async function save(rule: Partial<RepeatAttribute>, values: Partial<DbCalendarEvent> = {}) {
+  const event = DbCalendarEvent.of({ title: '吃药', calendarUuid: 5, eventTime: rule.eventTime, ...values })
+  event.setRepeatAttribute(RepeatAttribute.of(rule))
+  await dbCalendarEventSave(event)
+  return event
+}
+
+test('a daily medicine rings on each day of three weeks without the app, and on when it is opened after a year', async () => {
+  await save({ unit: 'day', eventTime: '2026-09-01 08:00:00.000000' })
+  const times = await planned()
+  expect(times.filter((time) => time < '2026-10-13')).toHaveLength(21)
+  life.close()
+  setClock((clock = new ManualClock('2028-01-05T12:00')))
+  life = await followReminders()
+  expect((await planned())[0]).toBe('2028-01-06 08:00')
+})
+
+test('what another member moves rings once, at its new time, and not on a holiday that the rule skips', async () => {
+  const holiday = [{ name: '国庆节', start: '2026-10-01 00:00:00', end: '2026-10-08 00:00:00', days: 7 }]
+  const socket = vi.spyOn(WebSocketController.businessInstance, 'sendAsync')
+  socket.mockImplementation(async (request) => CalendarResponse.fromJson({ ...request, version: 1, holiday }))
+  const rule: Partial<RepeatAttribute> = { unit: 'week', week: [4], skipStatutoryHolidays: true, advanceRemindTime: [0] }
+  const event = await save({ ...rule, eventTime: '2026-09-24 10:00:00.000000' })
+  expect((await planned()).slice(0, 3)).toEqual(['2026-09-24 10:00', '2026-10-08 10:00', '2026-10-15 10:00'])
+  event.setRepeatAttribute(RepeatAttribute.of({ ...rule, eventTime: '2026-09-24 11:00:00.000000' }))
+  await event.save({ isSync: false })
+  expect((await planned()).slice(0, 2)).toEqual(['2026-09-24 11:00', '2026-10-08 11:00'])
+})
+
+test('a reminder on the screen still opens its countdown after an edit, once', async () => {
+  const open = vi.fn()
+  setOpenCountdown(open)
+  const event = await save({ eventTime: '2026-09-22 08:00:00.000000' }, { eventType: ['countdownDays'], title: '旅行' })
+  await planned()
+  await clock.advance(day)
+  const [shown] = await notifications.shown()
+  expect(shown?.title).toBe('旅行就是今天0天')
+  event.title = '海边旅行'
+  await dbCalendarEventSave(event)
+  await planned()
+  lifecycle.set('paused')
+  lifecycle.set('resumed')
+  await planned()
+  expect(open.mock.calls).toEqual([[[event]]])
+  expect(await notifications.shown()).toEqual([])
+})
+
+test.each<[string, (event: DbCalendarEvent) => unknown]>([
+  ['deleted', ({ localId }) => dbCalendarEventDelete(localId)],
+  ['done', (event) => dbCalendarEventSave(Object.assign(event, { status: 1 }))],
+  ['in a calendar that was left', () => Object.assign(member, { isDelete: true }).save()],
+  ['of somebody who has logged out', () => {
+    setLoginUserId(undefined)
+    eventBus.fire(new EventLogout())
+  }],
+])('a task that is %s is silent', async (_, end) => {
+  const event = await save({ eventTime: '2026-09-21 13:00:00.000000', advanceRemindTime: [900_000] })
+  expect(await planned()).toEqual(['2026-09-21 12:45', '2026-09-21 13:00'])
+  await clock.advance(day / 24)
+  expect(await notifications.shown()).toHaveLength(2)
+  await end(event)
+  expect(await planned()).toEqual([])
+  expect(await notifications.shown()).toEqual([])
+})

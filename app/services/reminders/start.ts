@@ -1,0 +1,1 @@
+export { followReminders as startLater } from './follow-reminders.ts'
