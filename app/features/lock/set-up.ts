@@ -1,4 +1,5 @@
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { wheelsStay } from '#app/kit/pickers/pickers.ts'
 import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
 import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
 import LockDelayPicker from './LockDelayPicker.vue'
@@ -6,7 +7,6 @@ import NewPassword from './NewPassword.vue'
 import NewPattern from './NewPattern.vue'
 
 const lock = () => LocalAuthService.instance
-const stays = { enableDrag: false, showHandbar: false }
 
 export async function onSetEnableLocalAuth(isOn: boolean) {
   if (isOn && !(await lock().isCheckLocalAuth())) return snackbar('提示', '您的设备不支持本地认证')
@@ -14,7 +14,7 @@ export async function onSetEnableLocalAuth(isOn: boolean) {
 }
 
 export async function onShowLockDelaySecondsDialog() {
-  const seconds = await showPlatformModalBottomSheet(LockDelayPicker, stays)
+  const seconds = await showPlatformModalBottomSheet(LockDelayPicker, wheelsStay)
   if (seconds !== undefined) await lock().setLockDelaySeconds(seconds)
 }
 
@@ -24,6 +24,6 @@ export async function onShowResetPasswordDialog() {
 }
 
 export async function onShowResetPatternDialog() {
-  const pattern = await showPlatformModalBottomSheet(NewPattern, stays)
+  const pattern = await showPlatformModalBottomSheet(NewPattern, wheelsStay)
   if (pattern) await lock().setEnablePatternAuth(pattern)
 }

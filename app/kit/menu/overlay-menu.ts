@@ -1,4 +1,4 @@
-import type { Component, StyleValue } from 'vue'
+import type { Component } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { onBackPress } from '../navigation/back.ts'
 import { insertOverlay } from '../overlay/layer.ts'
@@ -6,8 +6,6 @@ import OverlayMenu from './OverlayMenu.vue'
 
 export interface MenuOptions {
   props?: Record<string, unknown>
-  /** The look of the panel, where it isn't the usual one. */
-  decoration?: StyleValue
 }
 
 export class QNOverlayMenuController {
@@ -23,9 +21,9 @@ export class QNOverlayMenuController {
 }
 
 /** Opens a menu beside the element. Its items act themselves and then emit `close`. */
-export function showOverlayMenuPicker(anchor: Element, items: Component, { props, decoration }: MenuOptions = {}) {
+export function showOverlayMenuPicker(anchor: Element, items: Component, { props }: MenuOptions = {}) {
   const controller = new QNOverlayMenuController()
-  const { remove } = insertOverlay(OverlayMenu, { props: { anchor, items, itemProps: props, decoration, controller } })
+  const { remove } = insertOverlay(OverlayMenu, { props: { anchor, items, itemProps: props, controller } })
   controller.show(remove, onBackPress(() => {
     controller.dismiss()
     return true

@@ -10,17 +10,17 @@ const timePicker = definePage({ name: 'time-picker', view: () => import('./TimeP
 const dateRangePicker = definePage({ name: 'date-range-picker', view: () => import('./DateRangePicker.vue') })
 
 /** A finger that turns a wheel must not draw the sheet down. */
-const stays = { enableDrag: false, showHandbar: false }
+export const wheelsStay = { enableDrag: false, showHandbar: false }
 
 /** All pickers answer with nothing when they are closed without a choice. */
 export const showLunarDatePicker = (initialDate?: Lunar) =>
-  showPlatformModalBottomSheet(lunarDatePicker, { props: { initialDate }, ...stays })
+  showPlatformModalBottomSheet(lunarDatePicker, { props: { initialDate }, ...wheelsStay })
 
 export const showPlatformTimePicker = (initialTime = getTimeOfDay(now()), { helpText: title = '选择时间' } = {}) =>
-  showPlatformModalBottomSheet(timePicker, { props: { initialTime, title }, ...stays })
+  showPlatformModalBottomSheet(timePicker, { props: { initialTime, title }, ...wheelsStay })
 
 export const showCustomDatePicker = (firstDate: Day, currentDate: Day, lastDate: Day) =>
-  showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...stays })
+  showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...wheelsStay })
 
 /** Moves the record to another time of its day. */
 export async function onShowEventChangeTimePicker(record: DbMenstruation) {
