@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs'
+import { chmodSync, closeSync, existsSync, mkdirSync, openSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
@@ -15,11 +15,20 @@ export interface ServerOptions {
   controls?: Controls
 }
 
+/** Only its owner reads it. What SQLite makes beside the database gets the same rights. */
+function openFolder(folder: string) {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const database = join(folder, 'server.db')
+  closeSync(openSync(database, 'a', 0o600))
+  for (const ending of ['', '-wal', '-shm'])
+    if (existsSync(database + ending)) chmodSync(database + ending, 0o600)
+  return database
+}
+
 /** Opens the server on a folder. Whoever owns the port passes it requests and keeps what it leaves. */
 export async function openServer({ dataDir, log = console.log, controls }: ServerOptions) {
-  mkdirSync(dataDir, { recursive: true })
   const core = new Core({
-    database: join(dataDir, 'server.db'),
+    database: openFolder(dataDir),
     world: { ...realWorld, log },
     catalogueFile: join(import.meta.dirname, '../public/assets/apps_list.json'),
     wechatStub: process.env.WECHAT_STUB === 'on',

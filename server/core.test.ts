@@ -62,14 +62,11 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
     user_id: member.userId,
     is_delete: true,
     invite_code: '0000',
+    style: 'childrenCalendar',
   })
-  const { role_name, user_id, is_delete, invite_code, updated_at } = await upload(
-    member,
-    'DbAppsCalendar',
-    theft,
-  )
-  expect({ role_name, user_id, is_delete, invite_code }).toEqual({ ...pick(calendar), role_name: '我们的家' })
-  expect(updated_at, 'so that the phone takes what the server kept').not.toBe(theft.updated_at)
+  const kept = await upload(member, 'DbAppsCalendar', theft)
+  expect(pick(kept)).toEqual({ ...pick(calendar), role_name: '我们的家' })
+  expect(kept.updated_at, 'so that the phone takes what the server kept').not.toBe(theft.updated_at)
 
   const [ofOwner] = (await download(member, 'DbCalendarUserIndex')).filter(
     (it) => it.user_id === owner.userId,
@@ -84,13 +81,16 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
   expect(
     (await download(member, 'DbCalendarUserIndex')).find(({ id }) => id === membership.id),
   ).toMatchObject({ is_delete: true })
+  const invitation = { invite_code: `${calendar.id}-${calendar.invite_code}` }
+  await expect(ask(member, paths.calendarJoin, invitation)).rejects.toThrow('邀请码错误')
 })
 
-const pick = ({ role_name, user_id, is_delete, invite_code }: Json) => ({
+const pick = ({ role_name, user_id, is_delete, invite_code, style }: Json) => ({
   role_name,
   user_id,
   is_delete,
   invite_code,
+  style,
 })
 
 test('a tag may have the same uuid in another calendar, but not the same name in its own', async () => {
@@ -111,13 +111,44 @@ test('a tag may have the same uuid in another calendar, but not the same name in
   })
 })
 
-test('a code serves once, and guessing ends soon', async () => {
-  const { device } = await logIn('13800000001')
-  const used = { phone: '13800000001', sms_code: lines.at(-1)!.slice(-4) }
-  for (let tries = 0; tries < 10; tries++)
-    await expect(ask({ device }, paths.smsLogin, used)).rejects.toThrow('验证码错误')
-  await ask({ device }, paths.sendSms, used)
-  await expect(ask({ device }, paths.smsLogin, used)).rejects.toThrow('尝试次数过多')
+const phone = '13800000001'
+const codeOf = (line = lines.at(-1)!) => ({ phone, sms_code: line.slice(-4) })
+const wrongCodeOf = () => ({ phone, sms_code: codeOf().sms_code === '0000' ? '1111' : '0000' })
+
+test('a code serves once, only who asked for it, and dies of five wrong tries', async () => {
+  const [own, other] = [await logIn(phone), { device: core.register('other', 'its key') }]
+  await expect(ask(own, paths.smsLogin, codeOf())).rejects.toThrow('验证码错误')
+  await ask(own, paths.sendSms, { phone })
+  await expect(ask(other, paths.smsLogin, codeOf())).rejects.toThrow('验证码错误')
+  for (let tries = 0; tries < 5; tries++)
+    await expect(ask(own, paths.smsLogin, wrongCodeOf())).rejects.toThrow('验证码错误')
+  await expect(ask(own, paths.smsLogin, codeOf())).rejects.toThrow('验证码错误')
+})
+
+test('whoever guesses locks out others, but no number on its own device, however far the guesses are spread', async () => {
+  const own = await logIn(phone)
+  const guess = async (index: number) => {
+    const asker = { device: core.register(`guesser ${index}`, 'its key'), address: `10.0.${index}.1` }
+    return ask(asker, paths.login, { mobile: `139${10_000_000 + index}`, password: '' }).catch(({ message }) => message)
+  }
+  const answers = await Promise.all(Array.from({ length: 101 }, (_, index) => guess(index)))
+  expect(new Set(answers.slice(0, 100))).toEqual(new Set(['手机号或密码错误']))
+  expect(answers[100]).toBe('尝试次数过多，请稍后再试')
+  await ask(own, paths.sendSms, { phone })
+  expect(await ask(own, paths.smsLogin, codeOf())).toHaveProperty('session_id')
+})
+
+test('a calendar whose code is being guessed gets another one, which its members see', async () => {
+  const owner = await logIn(phone)
+  const { id, invite_code } = owner.calendar
+  for (let guess = 0; guess < 20; guess++) {
+    const guesser = { ...(await logIn(`1390000000${guess % 2}`)), address: `10.0.${guess}.1` }
+    const invitation = { invite_code: `${id}-${1000 + guess}` }
+    await expect(ask(guesser, paths.calendarJoin, invitation)).rejects.toThrow('邀请码错误')
+  }
+  const renewed = (await download(owner, 'DbAppsCalendar'))[0]!.invite_code
+  expect(renewed).toMatch(/^\d{8}$/)
+  expect(renewed).not.toBe(invite_code)
 })
 
 test('a password set with a code logs in, and ends the sessions before it', async () => {

@@ -1,13 +1,12 @@
 import type { RequestBody } from '#protocol/frames.ts'
 import type { SpeechFrame } from '#protocol/speech.ts'
-import { deviceWithUuid, registerDevice } from './accounts/devices.ts'
-import { ownsSession, userOfSession } from './accounts/sessions.ts'
+import { devicesWithUuid, isKnownDevice, noteSignature, registerDevice } from './accounts/devices.ts'
+import { endSession, noteUse, ownsSession, userOfSession } from './accounts/sessions.ts'
 import { userWithId } from './accounts/users.ts'
 import { Analyses } from './assistant/analyses.ts'
 import { hear } from './assistant/recording.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
-import { Limits } from './limits.ts'
 import { leaveMessage } from './messages/inbox.ts'
 import { refuseUnless } from './refusal.ts'
 import type { Request } from './requests.ts'
@@ -17,6 +16,7 @@ import type { Connection, Message } from './socket/connection.ts'
 import { push } from './socket/connection.ts'
 import { answerRequest } from './socket/requests.ts'
 import { commit, Feed } from './sync/feed.ts'
+import { Tries } from './tries.ts'
 import type { World } from './world.ts'
 import { realWorld } from './world.ts'
 
@@ -34,6 +34,7 @@ export interface Asker {
   sessionId?: string
   file?: Uint8Array
   origin?: string
+  address?: string
 }
 
 export interface Reply {
@@ -52,7 +53,7 @@ export class Core {
       world,
       database: typeof database === 'string' ? new Database(database) : database,
       feed: new Feed(),
-      limits: new Limits(world),
+      tries: new Tries(world),
       analyses: new Analyses(),
       loginCodes: new Map(),
       catalogueFile,
@@ -66,13 +67,26 @@ export class Core {
     this.server.database.close()
   }
 
-  /** The first contact of a device, or its next with the same key or another. */
-  register(uuid: string, publicKey: string, info = '{}'): Device {
-    return this.server.database.transaction(() => registerDevice(this.server, uuid, publicKey, info))
+  /** The first contact of a device, or its next. */
+  register(uuid: string, publicKey: string, info = '{}', address = ''): Device {
+    const { server } = this
+    if (!isKnownDevice(server, uuid, publicKey)) server.tries.count('newDevices', { address })
+    return server.database.transaction(() => registerDevice(server, uuid, publicKey, info))
   }
 
-  findDevice(uuid: string) {
-    return deviceWithUuid(this.server, uuid)
+  /** Several may claim the same uuid: the signature says which it is. */
+  findDevices(uuid: string) {
+    return devicesWithUuid(this.server, uuid)
+  }
+
+  /** False for a message that has come before: whoever overheard it sends it again. */
+  isNew(device: Device, signature: Uint8Array) {
+    return noteSignature(this.server, device, signature)
+  }
+
+  /** The phone has logged out. */
+  endSession(device: Device) {
+    endSession(this.server, device)
   }
 
   /** The user whose session it is, or nothing when it has ended. */
@@ -83,14 +97,17 @@ export class Core {
   /** Fails with a `Refusal` when the user must be told why. */
   async call(path: string, params: Texts, asker: Asker): Promise<Reply> {
     const { server } = this
-    const { device, sessionId, file, origin = '' } = asker
+    const { device, sessionId, file, origin = '', address = '' } = asker
     const [request, detail] = findRequest(path)
     const userId = userOfSession(server, device, sessionId)
     refuseUnless(userId || request.isOpen, '登录已过期，请重新登录')
-    const call = { server, device, userId, params, detail, file, origin }
+    if (userId) noteUse(server, device)
+    const call = { server, device, userId, params, detail, file, origin, address }
     const payload = await (request.isLong
       ? request.answer(call)
       : commit(server, device.id, () => request.answer(call)))
+    const isMeant = request.isOpen || !request.isLong || userOfSession(server, device, sessionId) === userId
+    refuseUnless(isMeant, '登录已过期，请重新登录')
     return { payload, events: this.eventsFor(device) }
   }
 
@@ -99,6 +116,7 @@ export class Core {
     const { server } = this
     const userId = userOfSession(server, device, sessionId)
     refuseUnless(userId, '登录已过期，请重新登录')
+    noteUse(server, device)
     const hasSession = () => userOfSession(server, device, sessionId) === userId || carrier.close()
     const isLive = () => this.connections.has(connection) && hasSession()
     const send = (message: Message) => void (isLive() && carrier.send(message))
@@ -131,9 +149,13 @@ export class Core {
   /** Slices come without a device: the session must be one of the file's owner. */
   addSlice(name: string, sessionId: string, start: number, bytes: Uint8Array) {
     const { server } = this
+    refuseUnless(this.ownsFile(name, sessionId), '登录已过期，请重新登录')
+    server.database.transaction(() => addSlice(server, readFileName(name)!, start, bytes))
+  }
+
+  ownsFile(name: string, sessionId: string) {
     const key = readFileName(name)
-    refuseUnless(key && ownsSession(server, key.userId, sessionId), '登录已过期，请重新登录')
-    server.database.transaction(() => addSlice(server, key, start, bytes))
+    return !!key && ownsSession(this.server, key.userId, sessionId)
   }
 
   findFile(name: string) {

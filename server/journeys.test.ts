@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { connect } from 'node:net'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { runServer } from './testing/running.ts'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -35,6 +36,50 @@ test('a phone introduces itself, logs in, and the server still knows it after a 
   client.sessionId = 'stolen'
   expect(await client.bootstrap()).toBe('expired')
   await expect(client.call('/sync', { data: '[]' })).rejects.toThrow('登录已过期')
+})
+
+test('a call that is overheard and sent again counts once, and a log-out ends the session', async () => {
+  const { client, calendar } = await server.phone('13800000008')
+  const sent = vi.spyOn(globalThis, 'fetch')
+  const { DbTags } = await client.upload({ DbTags: [{ ...entry(calendar, ''), name: '早' }] })
+  const again = await fetch(...sent.mock.lastCall!)
+  expect([again.status, await client.download('DbTags')]).toEqual([409, [expect.objectContaining({ id: DbTags![0]!.id })]])
+
+  await client.bootstrap()
+  const [address, { body }] = sent.mock.lastCall as [string, { body: FormData }]
+  body.delete('session_id')
+  await fetch(address, { method: 'POST', body })
+  expect(await client.bootstrap(), 'whoever overhears a greeting logs nobody out').toContain('user_id')
+  const { sessionId } = client
+  client.sessionId = undefined
+  await client.bootstrap()
+  client.sessionId = sessionId
+  expect(await client.bootstrap()).toBe('expired')
+  sent.mockRestore()
+})
+
+const upgrade = (path: string) =>
+  `GET ${path} HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n` +
+  'Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n'
+
+test.each([
+  ['an address without a name', 'GET // HTTP/1.1\r\nHost: x\r\n\r\n'],
+  ['an address that can’t be decoded', 'GET /upload/%E0%A4%A.jpg HTTP/1.1\r\nHost: x\r\n\r\n'],
+  ['a socket of nobody', upgrade('/api/v1/ws')],
+  ['a socket to nowhere', upgrade('//')],
+  ['half a form', 'POST /api/v1/sync HTTP/1.1\r\nHost: x\r\nContent-Length: 900\r\n\r\nhalf'],
+])('%s and a broken line cost the server nothing', async (_, text) => {
+  const line = connect(Number(new URL(server.address).port), 'localhost')
+  line.on('error', () => {})
+  await new Promise<void>((done) => line.write(text, () => done()))
+  line.resetAndDestroy()
+  expect((await fetch(`${server.address}/api/v1/headface`)).status).toBe(200)
+})
+
+test('a stranger may send little, whatever he claims', async () => {
+  const body = new FormData()
+  for (const [name, value] of Object.entries({ device_id: 'x', session_id: 'x', data: 'x'.repeat(1e6) })) body.set(name, value)
+  await expect(fetch(`${server.address}/api/v1/sync`, { method: 'POST', body })).rejects.toThrow('fetch failed')
 })
 
 test('a batch whose reply is lost is sent again without doubling a row', async () => {
@@ -117,7 +162,7 @@ test('a large file arrives in slices, and its record reaches the other members',
   expect(Buffer.compare(await (await fetch(address)).bytes(), file)).toBe(0)
   const part = await fetch(address, { headers: { Range: 'bytes=1048570-1048579' } })
   expect([part.status, await part.bytes()]).toEqual([206, file.slice(1048570, 1048580)])
-  await expect(client.uploadFile({ ...record, user_id: userId - 1 }, file)).rejects.toThrow('登录已过期')
+  await expect(client.uploadFile({ ...record, user_id: userId - 1 }, file)).rejects.toThrow('fetch failed')
 })
 
 test('a published record is answered piece by piece, and the answer stays with it', async () => {

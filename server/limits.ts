@@ -1,26 +1,53 @@
-import type { World } from './world.ts'
+/** What the server takes before it refuses: for honest phones out of reach, for everybody else too little. */
 
-const forgetAt = 10_000
+const kilobyte = 1024
+const megabyte = 1024 * kilobyte
 
-/** Counts what was done lately; in memory, as a refused request leaves nothing in the database. */
-export class Limits {
-  private times = new Map<string, number[]>()
-  private readonly world: World
-
-  constructor(world: World) {
-    this.world = world
-  }
-
-  /** Whether `what` was counted `limit` times within the last `minutes`. */
-  reached(what: string, limit: number, minutes: number) {
-    const since = this.world.now() - minutes * 60_000
-    return (this.times.get(what) ?? []).filter((time) => time > since).length >= limit
-  }
-
-  count(what: string) {
-    if (this.times.size >= forgetAt) this.times.delete(this.times.keys().next().value!)
-    const times = this.times.get(what) ?? []
-    this.times.delete(what)
-    this.times.set(what, [...times.slice(-100), this.world.now()])
-  }
+/** Bytes of one request. */
+export const bodies = {
+  /** Greetings and log-ins have three thousand. Whoever sends more must show a session first. */
+  stranger: 16 * kilobyte,
+  /** A sealed page of fifty long records; files come in slices of a megabyte. */
+  member: 8 * megabyte,
 }
+
+/** Bytes of all requests that are under way. When they are more, the one that began first is cut off. */
+export const bodiesAtOnce = {
+  strangers: 16 * megabyte,
+  members: 256 * megabyte,
+}
+
+/**
+ * How often something may happen within a day: by one (a phone number, a user), from one address, and in all.
+ * Families share an address. A device on which its user has logged in before has a count of its own.
+ */
+export const timesADay = {
+  /** Each costs money and wakes somebody. */
+  codesSent: { byOne: 20, fromAddress: 200, inAll: 2000 },
+  /** Four digits: a hundred tries find one number's code in a hundred days. */
+  wrongLogins: { byOne: 10, fromAddress: 30, inAll: 100 },
+  wrongInvitations: { byOne: 10, fromAddress: 30, inAll: 100 },
+  /** A phone is a new device when its app is installed anew. */
+  newDevices: { fromAddress: 1000 },
+} satisfies Record<string, { byOne?: number; fromAddress?: number; inAll?: number }>
+
+/** Wrong tries that a log-in code outlives, less one. */
+export const triesOfCode = 5
+
+/** Wrong invitations to a calendar within a day, after which it gets a new code: none is found by trying. */
+export const triesOfCalendar = 20
+
+/** Characters of what a device is known by: its uuid, its key, and what it says of itself. */
+export const introductionTexts = 2000
+
+/** Devices on which nobody has logged in yet; the oldest go first, and introduce themselves again. */
+export const strangeDevices = 10_000
+
+/** Devices that may share a uuid: everybody can claim one, and each costs a look at a signature. */
+export const devicesOfUuid = 8
+
+/** A device has one; those that broke stay for a minute. The oldest goes first. */
+export const socketsOfDevice = 10
+
+/** A record with a very long text, sealed. */
+export const socketMessage = 2 * megabyte

@@ -1,6 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { openServer } from '#server/app.ts'
+import { openDoor } from '#server/door.ts'
 import { guard, serveFolder } from '#server/static.ts'
 
 const { PORT = '8080', LISTEN_HOST: host = 'localhost', DATA_DIR = '.data', APP_DIR } = process.env
@@ -9,14 +10,17 @@ const isLive = process.argv.includes('--dev')
 const server = createServer()
 const [api, app] = await Promise.all([openServer({ dataDir: DATA_DIR, log: console.log }), openApp()])
 
-server.on('request', (req, res) => {
-  if (api.handle(req, res)) return
-  guard(res)
-  app.handle(req, res)
-})
-server.on('upgrade', (req, socket, head) => {
-  const isReload = isLive && req.headers['sec-websocket-protocol']?.startsWith('vite-')
-  if (!isReload && !api.upgrade(req, socket, head)) socket.destroy()
+openDoor(server, {
+  answer(req, res) {
+    if (api.handle(req, res)) return
+    guard(res)
+    app.handle(req, res)
+  },
+  connect(req, socket, head) {
+    const isReload = isLive && !!req.headers['sec-websocket-protocol']?.startsWith('vite-')
+    return isReload || api.upgrade(req, socket, head)
+  },
+  log: console.log,
 })
 server.on('error', (error) => stop(`Can't listen on ${host}:${PORT}: ${error.message}`, 1))
 server.listen(Number(PORT), host, () => {

@@ -10,6 +10,13 @@ export function refuseUnless(condition: unknown, text: string): asserts conditio
 /** What the user reads when `what` fails; the log gets the rest. */
 export function explain(error: unknown, what: string, { log }: { log(line: string): void }) {
   if (error instanceof Refusal) return error.message
-  log(`${what} failed: ${(error as Error).stack}`)
+  log(`${what} failed: ${traceOf(error)}`)
   return '服务器出错了，请稍后再试'
+}
+
+/** What the log gets of an error: not its message, which may quote somebody's diary. */
+export function traceOf(error: unknown) {
+  const { name, code, errstr, stack } = Object(error)
+  const places = String(stack).match(/^ {4}at .+:\d+\)?$/gm) ?? []
+  return [[name, code, errstr].filter(Boolean).join(' '), ...places].join('\n')
 }

@@ -19,7 +19,7 @@ export interface Request {
   answer(call: Call): unknown
   /** Answered without a session. */
   isOpen?: true
-  /** Takes its time and commits by itself; all others are one transaction. */
+  /** Takes its time, or notes what was refused: it commits by itself. All others are one transaction. */
   isLong?: true
 }
 
@@ -28,7 +28,7 @@ const nothing = () => []
 /** A path that ends in "/" stands for all that go on from there. */
 export const requests: Record<string, Request> = {
   [paths.sendSms]: { answer: sendSmsCode, isOpen: true },
-  [paths.smsLogin]: { answer: smsLogin, isOpen: true },
+  [paths.smsLogin]: { answer: smsLogin, isOpen: true, isLong: true },
   [paths.login]: { answer: passwordLogin, isOpen: true, isLong: true },
   [paths.wechatLogin]: { answer: wechatLogin, isOpen: true },
   [paths.changePassword]: { answer: changePassword, isOpen: true, isLong: true },
@@ -39,8 +39,8 @@ export const requests: Record<string, Request> = {
   [paths.updateDeviceId]: { answer: changePushId, isOpen: true },
   [paths.users]: { answer: getUsers },
 
-  [paths.calendarGet]: { answer: getCalendar },
-  [paths.calendarJoin]: { answer: joinCalendar },
+  [paths.calendarGet]: { answer: getCalendar, isLong: true },
+  [paths.calendarJoin]: { answer: joinCalendar, isLong: true },
   [paths.calendarCreate]: { answer: createCalendar },
   [paths.calendarTag]: { answer: getTag },
 

@@ -1,8 +1,8 @@
 import type { ShownCode } from './accounts/desktop-login.ts'
 import type { Analyses } from './assistant/analyses.ts'
 import type { Database } from './database/database.ts'
-import type { Limits } from './limits.ts'
 import type { Feed } from './sync/feed.ts'
+import type { Tries } from './tries.ts'
 import type { World } from './world.ts'
 
 /** What every part of the server works with. */
@@ -10,7 +10,7 @@ export interface Server {
   world: World
   database: Database
   feed: Feed
-  limits: Limits
+  tries: Tries
   analyses: Analyses
   loginCodes: Map<string, ShownCode>
   /** The shipped file with the record types; read anew when asked for, it may come later. */
@@ -45,4 +45,6 @@ export interface Call extends Author {
   file?: Uint8Array
   /** The address by which the phone reaches this server, without a path. */
   origin: string
+  /** Where the request came from. */
+  address: string
 }

@@ -81,6 +81,18 @@ test('a server with a new key is greeted anew by the next call', async () => {
   expect(await (await UserProvider.instance.getApps('')).responseMessage()).toHaveProperty('apps')
 })
 
+test('a log-out ends the session on the server, too', async () => {
+  await logIn('13800000003')
+  const { userId, sessionId, userInfo } = session
+  await askVersion()
+  await session.logout()
+  await vi.waitFor(() => expect(session.boostrupComplated).toBe(true))
+  session.set({ userId, sessionId, userInfo })
+  const reply = await UserProvider.instance.getApps('')
+  expect(reply.message).toContain('登录已过期')
+  await logIn('13800000003')
+})
+
 test('the next start knows the user, and leaves when the server has ended the session', async () => {
   const { userId, sessionId } = session
   session.set({ userId: 0, sessionId: undefined, userInfo: undefined, boostrupComplated: false })

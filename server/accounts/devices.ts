@@ -1,20 +1,39 @@
+import { devicesOfUuid, strangeDevices } from '../limits.ts'
 import type { Device, Server } from '../server.ts'
 
-export function deviceWithUuid({ database: { sql } }: Server, uuid: string): Device | undefined {
-  const device = sql.get`SELECT * FROM devices WHERE uuid = ${uuid}`
-  if (!device) return undefined
-  const { id, public_key, push_id, info } = device as Record<string, unknown>
+/** Those with a session first: nobody can push them out. */
+export const devicesWithUuid = ({ database: { sql } }: Server, uuid: string): Device[] =>
+  sql.all`SELECT devices.* FROM devices LEFT JOIN sessions ON device_id = id WHERE uuid = ${uuid}
+    ORDER BY user_id IS NULL, id DESC LIMIT ${devicesOfUuid}`.map(fromStored)
+
+function fromStored(stored: Record<string, unknown>) {
+  const { id, uuid, public_key, push_id, info } = stored
   return { id, uuid, publicKey: public_key, pushId: push_id, info } as Device
 }
 
-/** A device that comes with another key may be another phone: its session ends. */
-export function registerDevice(server: Server, uuid: string, publicKey: string, info: string): Device {
-  const { sql } = server.database
-  const known = deviceWithUuid(server, uuid)
-  if (known && known.publicKey !== publicKey) sql.run`DELETE FROM sessions WHERE device_id = ${known.id}`
-  sql.run`INSERT INTO devices (uuid, public_key, info) VALUES (${uuid}, ${publicKey}, ${info})
-    ON CONFLICT (uuid) DO UPDATE SET public_key = excluded.public_key, info = excluded.info`
-  return deviceWithUuid(server, uuid)!
+/** A device is its key: whoever comes with another one under the same uuid gets nothing of the first. */
+export function registerDevice({ database: { sql } }: Server, uuid: string, publicKey: string, info: string): Device {
+  const device = sql.get`INSERT INTO devices (uuid, public_key, info) VALUES (${uuid}, ${publicKey}, ${info})
+    ON CONFLICT (uuid, public_key) DO UPDATE SET info = excluded.info RETURNING *`
+  const { id } = device as { id: number }
+  sql.run`DELETE FROM devices WHERE id < ${id - strangeDevices} AND id NOT IN (SELECT device_id FROM users_of_devices)`
+  return fromStored(device!)
+}
+
+export const isKnownDevice = ({ database: { sql } }: Server, uuid: string, publicKey: string) =>
+  !!sql.get`SELECT 1 FROM devices WHERE uuid = ${uuid} AND public_key = ${publicKey}`
+
+/** Whether the user has logged in on it at any time. */
+export const isDeviceOf = ({ database: { sql } }: Server, device: Device, userId: number) =>
+  !!sql.get`SELECT 1 FROM users_of_devices WHERE device_id = ${device.id} AND user_id = ${userId}`
+
+/** False when the device has sent the very same signature before. */
+export function noteSignature({ database }: Server, device: Device, signature: Uint8Array) {
+  const start = new DataView(signature.buffer, signature.byteOffset).getBigInt64(0)
+  const { changes } = database.lightly(
+    () => database.sql.run`INSERT OR IGNORE INTO signatures (device_id, start) VALUES (${device.id}, ${start})`,
+  )
+  return changes === 1
 }
 
 export const setPushId = ({ database: { sql } }: Server, device: Device, pushId: string) =>

@@ -4,15 +4,14 @@ import type { Call } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { hashPassword, isPassword } from './passwords.ts'
 import { endSessions, openSession } from './sessions.ts'
-import { takeSmsCode } from './sms-codes.ts'
+import { loginDoer, phoneAccount, takeSmsCode } from './sms-codes.ts'
 import { findOrMakeUser, userIdOf, userWithId } from './users.ts'
 
-const phoneAccount = (phone: string) => `phone:${phone}`
-
-export const smsLogin = (call: Call) => {
-  const { phone = '', sms_code = '' } = call.params
-  takeSmsCode(call.server, phone, sms_code)
-  return logIn(call, findOrMakeUser(call.server, phoneAccount(phone)))
+export function smsLogin(call: Call) {
+  const { server, device, params } = call
+  const { phone = '', sms_code = '' } = params
+  takeSmsCode(call, phone, sms_code)
+  return commit(server, device.id, () => logIn(call, findOrMakeUser(server, phoneAccount(phone))))
 }
 
 export function wechatLogin(call: Call) {
@@ -23,12 +22,11 @@ export function wechatLogin(call: Call) {
 export async function passwordLogin(call: Call) {
   const { server, device } = call
   const { mobile = '', password = '' } = call.params
-  const tries = `password of ${mobile}`
-  refuseUnless(!server.limits.reached(tries, 10, 60), '尝试次数过多，请稍后再试')
+  const takeBack = server.tries.count('wrongLogins', loginDoer(call, mobile))
   const { id, stored } = storedPassword(call, mobile)
-  const right = await isPassword(password, stored ?? unknownHash)
-  if (!right) server.limits.count(tries)
-  refuseUnless(id && stored && right, '手机号或密码错误')
+  const isRight = await isPassword(password, stored ?? unknownHash)
+  refuseUnless(id && stored && isRight, '手机号或密码错误')
+  takeBack()
   return commit(server, device.id, () => logIn(call, id))
 }
 
@@ -41,11 +39,12 @@ function storedPassword({ server }: Call, mobile: string) {
 }
 
 /** Ends every session: the old password may be known to somebody. */
-export async function changePassword({ server, device, params }: Call) {
+export async function changePassword(call: Call) {
+  const { server, device, params } = call
   const { phone = '', passwd = '', sms_code = '' } = params
+  takeSmsCode(call, phone, sms_code)
   const password = await hashPassword(passwd)
   return commit(server, device.id, () => {
-    takeSmsCode(server, phone, sms_code)
     const id = userIdOf(server, phoneAccount(phone))
     refuseUnless(id, '手机号还没有注册')
     server.database.sql.run`UPDATE users SET password = ${password} WHERE id = ${id}`

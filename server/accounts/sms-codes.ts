@@ -1,33 +1,43 @@
+import { triesOfCode } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
-import type { Call, Server } from '../server.ts'
+import type { Call } from '../server.ts'
 import { randomBelow } from '../world.ts'
+import { isDeviceOf } from './devices.ts'
+import { userIdOf } from './users.ts'
 
 const lifetime = 5 * 60_000
 
-/** This server has no one to send it by: the log shows the code. */
-export function sendSmsCode({ server, params, device }: Call) {
-  const { world, limits, database } = server
-  const phone = params.phone ?? ''
+export const phoneAccount = (phone: string) => `phone:${phone}`
+
+/** Whom a log-in counts for: its owner's own device is never locked out by others. */
+export function loginDoer({ server, device, address }: Call, phone: string) {
+  const isOwn = isDeviceOf(server, device, userIdOf(server, phoneAccount(phone)))
+  return isOwn ? { one: `device ${device.id}` } : { one: phone, address }
+}
+
+/** This server has no one to send it by: the log shows the code. It serves the device that asked for it. */
+export function sendSmsCode(call: Call) {
+  const { world, tries, database } = call.server
+  const phone = call.params.phone ?? ''
   refuseUnless(/^1\d{10}$/.test(phone), '请输入正确的手机号')
-  const [toPhone, byDevice] = [`sms to ${phone}`, `sms by ${device.id}`]
-  refuseUnless(
-    !limits.reached(toPhone, 10, 60) && !limits.reached(byDevice, 30, 60),
-    '验证码发送过于频繁，请稍后再试',
-  )
-  for (const what of [toPhone, byDevice]) limits.count(what)
+  tries.count('codesSent', loginDoer(call, phone))
   const code = String(randomBelow(world, 10_000)).padStart(4, '0')
-  database.sql.run`INSERT OR REPLACE INTO sms_codes (phone, code, expires)
-    VALUES (${phone}, ${code}, ${Math.floor(world.now()) + lifetime})`
+  const expires = Math.floor(world.now()) + lifetime
+  database.sql.run`INSERT OR REPLACE INTO sms_codes (phone, device_id, code, expires, tries_left)
+    VALUES (${phone}, ${call.device.id}, ${code}, ${expires}, ${triesOfCode})`
   world.log(`sms ${phone} ${code}`)
   return { result: true }
 }
 
-/** A code serves once. Wrong ones are counted for the phone, however many codes it asks for. */
-export function takeSmsCode({ database: { sql }, limits, world }: Server, phone: string, code: string) {
-  const tries = `sms tries ${phone}`
-  refuseUnless(!limits.reached(tries, 10, 60), '尝试次数过多，请稍后再试')
-  const taken = sql.get`DELETE FROM sms_codes
-    WHERE phone = ${phone} AND code = ${code} AND expires > ${Math.floor(world.now())} RETURNING phone`
-  if (!taken) limits.count(tries)
-  refuseUnless(taken, '验证码错误或已过期')
+/** A code serves once. Not to be called within a transaction: what a wrong try costs must stay. */
+export function takeSmsCode(call: Call, phone: string, code: string) {
+  const { tries, database, world } = call.server
+  const { sql } = database
+  const takeBack = tries.count('wrongLogins', loginDoer(call, phone))
+  const stored = sql.get`UPDATE sms_codes SET tries_left = tries_left - 1
+    WHERE phone = ${phone} AND device_id = ${call.device.id} AND tries_left > 0 AND expires > ${Math.floor(world.now())}
+    RETURNING code`
+  refuseUnless(stored?.code === code, '验证码错误或已过期')
+  sql.run`DELETE FROM sms_codes WHERE phone = ${phone} AND device_id = ${call.device.id}`
+  takeBack()
 }

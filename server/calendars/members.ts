@@ -37,5 +37,6 @@ export const addMember = (
   sql.run`INSERT OR REPLACE INTO members (calendar_id, user_id, row_id)
     VALUES (${calendarId}, ${userId}, ${rowId})`
 
+/** False when he wasn't one. */
 export const removeMember = ({ database: { sql } }: Server, calendarId: number, userId: number) =>
-  sql.run`DELETE FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`
+  sql.run`DELETE FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`.changes === 1

@@ -12,6 +12,9 @@ export function complete(world: World, row: Record<string, unknown>): Version {
   return { is_delete: false, storage_mode: 'cloud', ...row, ...times, uuid }
 }
 
+/** Eight digits: too many to be found by trying. */
+export const newInviteCode = (world: World) => String(10_000_000 + randomBelow(world, 90_000_000))
+
 export const newPrivateCalendar = ({ world }: Server, userId: number) =>
   complete(world, {
     user_id: userId,
@@ -20,7 +23,7 @@ export const newPrivateCalendar = ({ world }: Server, userId: number) =>
     is_can_delete: false,
     is_shared: false,
     shared_count: 1,
-    invite_code: String(1000 + randomBelow(world, 9000)),
+    invite_code: newInviteCode(world),
     avatar: null,
     cover: null,
     attribute: '{}',

@@ -1,6 +1,8 @@
+import { triesOfCalendar } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
-import type { Call } from '../server.ts'
-import { acceptRow } from '../sync/accept.ts'
+import type { Call, Server } from '../server.ts'
+import { acceptRow, renewInviteCode } from '../sync/accept.ts'
+import { commit } from '../sync/feed.ts'
 import type { Row } from '../sync/rows.ts'
 import { rowWithId, toWire } from '../sync/rows.ts'
 import { appendCalendar } from '../sync/streams.ts'
@@ -17,15 +19,18 @@ export function getCalendar(call: Call) {
 
 /** A second try, after a lost reply, gives the same membership. */
 export function joinCalendar(call: Call) {
-  const { server, userId } = call
+  const { server, userId, device } = call
   const [id, code] = (call.params.invite_code ?? '').split('-')
   const calendar = openCalendar(call, Number(id), code ?? '')
   const known = membershipOf(server, calendar.id, userId)
-  if (known) return toWire(known)
+  return toWire(known ?? commit(server, device.id, () => letIn(server, userId, calendar)))
+}
+
+function letIn(server: Server, userId: number, calendar: Row) {
   const membership = newMembership(server, userId, calendar.uuid, true)
   const saved = saveNew(server, 'DbCalendarUserIndex', membership, calendar.id)
   appendCalendar(server, userId, calendar.id)
-  return toWire(saved)
+  return saved
 }
 
 export function createCalendar(call: Call) {
@@ -43,18 +48,20 @@ export function createCalendar(call: Call) {
   }
 }
 
-/** Four digits are soon guessed, so wrong ones are counted for the user and for the calendar. */
-function openCalendar({ server, userId }: Call, id: number, code: string): Row {
-  const { limits } = server
+/** Phones make codes of four digits, which are soon guessed. */
+function openCalendar({ server, userId, address }: Call, id: number, code: string): Row {
   if (isMember(server, id, userId)) return rowWithId(server, id)!
-  const [byUser, ofCalendar] = [`invite by ${userId}`, `invite to ${id}`]
-  const blocked = limits.reached(byUser, 10, 60) || limits.reached(ofCalendar, 50, 60)
-  refuseUnless(!blocked, '尝试次数过多，请稍后再试')
+  const takeBack = server.tries.count('wrongInvitations', { one: String(userId), address })
   const calendar = rowWithId(server, id)
-  const opens = calendar && isOpen(calendar) && calendar.version.invite_code === code
-  if (!opens) for (const what of [byUser, ofCalendar]) limits.count(what)
-  refuseUnless(opens, '邀请码错误')
+  if (calendar && isOpen(calendar) && calendar.version.invite_code !== code) noteWrongCode(server, calendar)
+  refuseUnless(calendar && isOpen(calendar) && calendar.version.invite_code === code, '邀请码错误')
+  takeBack()
   return calendar
+}
+
+function noteWrongCode(server: Server, { id }: Row) {
+  const times = server.tries.add(`wrong codes of calendar ${id}`, 1)
+  if (times % triesOfCalendar === 0) commit(server, 0, () => renewInviteCode(server, id))
 }
 
 const isOpen = ({ kind, version }: Row) =>

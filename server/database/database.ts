@@ -1,6 +1,6 @@
 import type { SQLTagStore } from 'node:sqlite'
 import { DatabaseSync } from 'node:sqlite'
-import { schema } from './schema.ts'
+import { schemaSteps } from './schema.ts'
 
 const mostStatements = 500
 
@@ -12,9 +12,10 @@ export class Database {
 
   /** `path` may be ":memory:". */
   constructor(path: string) {
-    this.connection = new DatabaseSync(path)
-    this.connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;')
-    this.connection.exec(schema)
+    this.connection = new DatabaseSync(path, { enableForeignKeyConstraints: false })
+    this.connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
+    this.renew()
+    this.connection.exec('PRAGMA foreign_keys = ON')
     this.sql = this.connection.createTagStore(mostStatements)
   }
 
@@ -31,6 +32,25 @@ export class Database {
       throw error
     } finally {
       this.depth--
+    }
+  }
+
+  /** Doesn't wait for the disk: only when the power fails may it be lost. */
+  lightly<T>(work: () => T): T {
+    this.connection.exec('PRAGMA synchronous = NORMAL')
+    try {
+      return work()
+    } finally {
+      this.connection.exec('PRAGMA synchronous = FULL')
+    }
+  }
+
+  /** Brings the tables of an older server up to date. */
+  private renew() {
+    const { user_version: done } = this.connection.prepare('PRAGMA user_version').get()!
+    for (const [index, step] of schemaSteps.entries()) {
+      if (index < Number(done)) continue
+      this.connection.exec(`BEGIN; ${step}; PRAGMA user_version = ${index + 1}; COMMIT`)
     }
   }
 

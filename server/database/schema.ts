@@ -1,4 +1,4 @@
-export const schema = `
+const first = `
 CREATE TABLE IF NOT EXISTS settings (
   name TEXT PRIMARY KEY,
   value TEXT NOT NULL
@@ -74,3 +74,54 @@ CREATE TABLE IF NOT EXISTS file_parts (
   PRIMARY KEY (user_id, number, arriving, start)
 ) STRICT;
 `
+
+/**
+ * - A device is its key: another key under a known uuid is another device.
+ * - A log-in code belongs to the device that asked for it, and dies of wrong tries.
+ * - Main calendars have their style back: members could change it, and their owners were logged out.
+ */
+const devicesByKey = `
+CREATE TABLE devices_by_key (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  uuid TEXT NOT NULL,
+  public_key TEXT NOT NULL,
+  push_id TEXT,
+  info TEXT NOT NULL DEFAULT '{}',
+  UNIQUE (uuid, public_key)
+) STRICT;
+INSERT INTO devices_by_key SELECT id, uuid, public_key, push_id, info FROM devices;
+DROP TABLE devices;
+ALTER TABLE devices_by_key RENAME TO devices;
+
+-- Who has logged in on a device at any time.
+CREATE TABLE users_of_devices (
+  device_id INTEGER NOT NULL REFERENCES devices,
+  user_id INTEGER NOT NULL REFERENCES users,
+  PRIMARY KEY (device_id, user_id)
+) STRICT, WITHOUT ROWID;
+INSERT INTO users_of_devices SELECT device_id, user_id FROM sessions;
+ALTER TABLE sessions ADD COLUMN is_used INTEGER NOT NULL DEFAULT 1;
+
+-- The start of each signature that a device has sent.
+CREATE TABLE signatures (
+  device_id INTEGER NOT NULL REFERENCES devices ON DELETE CASCADE,
+  start INTEGER NOT NULL,
+  PRIMARY KEY (device_id, start)
+) STRICT, WITHOUT ROWID;
+
+DROP TABLE sms_codes;
+CREATE TABLE sms_codes (
+  phone TEXT NOT NULL,
+  device_id INTEGER NOT NULL REFERENCES devices ON DELETE CASCADE,
+  code TEXT NOT NULL,
+  expires INTEGER NOT NULL,
+  tries_left INTEGER NOT NULL,
+  PRIMARY KEY (phone, device_id)
+) STRICT, WITHOUT ROWID;
+
+UPDATE rows SET content = json_set(content, '$.style', 'privateCalendar')
+  WHERE kind = 'DbAppsCalendar' AND NOT content ->> 'is_can_delete';
+`
+
+/** Each runs once for a data folder, in this order. */
+export const schemaSteps = [first, devicesByKey]

@@ -1,22 +1,24 @@
-import type { IncomingMessage } from 'node:http'
 import type { Bytes } from '#protocol/bytes.ts'
 import { fromBase64url, fromUtf8 } from '#protocol/bytes.ts'
-import { decode, decodeOpen, encode } from '#protocol/cipher.ts'
+import { decodeOpen, encode } from '#protocol/cipher.ts'
 import { readBoostrapRequest, writeBoostrapResponse } from '#protocol/messages.ts'
 import type { Core } from '../core.ts'
-import type { Keys } from '../keys.ts'
+import { introductionTexts } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Device, Texts } from '../server.ts'
 import type { Site } from '../site.ts'
-import { readForm } from './body.ts'
 import type { Answer } from './envelope.ts'
-import { success } from './envelope.ts'
+import { repeated, success } from './envelope.ts'
+import { open } from './signed-call.ts'
+import type { Visit } from './visit.ts'
 
 /** Exchanges keys on the first contact, and tells a phone at each start who is logged in. */
-export async function answerBootstrap({ core, keys }: Site, req: IncomingMessage): Promise<Answer> {
-  const { fields } = await readForm(req)
+export async function answerBootstrap(site: Site, visit: Visit): Promise<Answer> {
+  const { core, keys } = site
+  const { fields } = await visit.readForm(() => false)
   const isFirst = fields.disable_rsa === 'true'
-  const device = await (isFirst ? introduce(core, fields) : recognise(core, keys, fields))
+  const device = await (isFirst ? introduce(core, fields, visit.address) : recognise(site, fields))
+  if (!device) return repeated
   const sealed = await encode(
     writeBoostrapResponse(userInfo(core, device, fields)),
     device.publicKey,
@@ -32,17 +34,28 @@ export async function answerBootstrap({ core, keys }: Site, req: IncomingMessage
   }
 }
 
-/** The request isn't encrypted yet; its signature proves that the sender owns the key it brings. */
-async function introduce(core: Core, { device_id = '', user_public_key = '', sign = '', data = '' }: Texts) {
+/**
+ * The request isn't encrypted yet; its signature proves that the sender owns the key it brings. A phone that introduces
+ * itself again sends the very same message.
+ */
+async function introduce(core: Core, fields: Texts, address: string) {
+  const { device_id = '', user_public_key = '', sign = '', data = '' } = fields
   const publicKey = fromUtf8(fromBase64url(user_public_key))
-  const { commandParam } = check(device_id, await decodeOpen({ sign, data }, publicKey))
-  return core.register(device_id, publicKey, commandParam.deviceInfo)
+  refuseUnless(Math.max(device_id.length, publicKey.length) <= introductionTexts, '无法识别的请求')
+  const { deviceInfo = '{}' } = check(device_id, await decodeOpen({ sign, data }, publicKey)).commandParam
+  refuseUnless(deviceInfo.length <= introductionTexts, '无法识别的请求')
+  return core.register(device_id, publicKey, deviceInfo, address)
 }
 
-async function recognise(core: Core, keys: Keys, { device_id = '', sign = '', data = '' }: Texts) {
-  const device = core.findDevice(device_id)
-  refuseUnless(device, '未知设备')
-  check(device_id, await decode({ sign, data }, device.publicKey, keys.privateKey))
+/** A phone that greets without a session has logged out. Nothing is answered to a greeting that came before. */
+async function recognise(site: Site, fields: Texts) {
+  const { core } = site
+  const opened = await open(site, fields)
+  refuseUnless(opened, '未知设备')
+  const { device, bytes } = opened
+  check(device.uuid, bytes)
+  if (!core.isNew(device, fromBase64url(fields.sign!))) return undefined
+  if (!fields.session_id) core.endSession(device)
   return device
 }
 

@@ -2,25 +2,27 @@ import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import type { RawData, WebSocket } from 'ws'
 import { WebSocketServer } from 'ws'
-import { fromUtf8, toUtf8 } from '#protocol/bytes.ts'
+import { fromBase64url, fromUtf8, toUtf8 } from '#protocol/bytes.ts'
 import { CipherError, decode, encode } from '#protocol/cipher.ts'
 import { keepAlive, readRequestBody, readRequestFrame, writeResponseFrame } from '#protocol/frames.ts'
 import { readHandshake } from '#protocol/handshake.ts'
 import { bases, paths } from '#protocol/names.ts'
 import { readSpeechFrame } from '#protocol/speech.ts'
 import type { Core, OpenSocket } from '../core.ts'
-import { originOf } from '../http/body.ts'
+import { originOf } from '../http/visit.ts'
+import { socketMessage, socketsOfDevice } from '../limits.ts'
+import { traceOf } from '../refusal.ts'
 import type { Device } from '../server.ts'
 import type { Site } from '../site.ts'
 import type { Message } from './connection.ts'
 
 const socketPath = bases.api + paths.socket
 const pingPause = 25_000
-const largestMessage = 8 * 1024 * 1024
 
 /** Carries the core's sockets: seals what goes out, opens what comes in, both in order. */
 export class Sockets {
-  private readonly acceptor = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
+  private readonly acceptor = new WebSocketServer({ noServer: true, maxPayload: socketMessage })
+  private readonly devices = new Map<WebSocket, Device>()
   private readonly site: Site
 
   constructor(site: Site) {
@@ -28,14 +30,14 @@ export class Sockets {
   }
 
   upgrade(req: IncomingMessage, socket: Duplex, head: Buffer) {
-    if (new URL(req.url ?? '/', 'http://server').pathname !== socketPath) return false
+    if (req.url?.split('?')[0] !== socketPath) return false
     const { deviceId, sessionId } = callerOf(req)
     const { core } = this.site
-    const device = core.findDevice(deviceId)
-    if (!device || !core.findUser({ device, sessionId })) socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    const device = core.findDevices(deviceId).find((device) => core.findUser({ device, sessionId }))
+    if (!device) socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
     else {
       const asker = { device, sessionId, origin: originOf(req) }
-      this.acceptor.handleUpgrade(req, socket, head, (webSocket) => this.open(webSocket, asker))
+      this.acceptor.handleUpgrade(req, socket, head, (webSocket) => this.accept(webSocket, asker))
     }
     return true
   }
@@ -44,8 +46,10 @@ export class Sockets {
     for (const webSocket of this.acceptor.clients) webSocket.terminate()
   }
 
-  private open(webSocket: WebSocket, asker: { device: Device; sessionId?: string; origin: string }) {
+  private accept(webSocket: WebSocket, asker: { device: Device; sessionId?: string; origin: string }) {
     const { core } = this.site
+    this.closeOldest(asker.device)
+    this.devices.set(webSocket, asker.device)
     const outgoing = inOrder(core)
     const incoming = inOrder(core)
     const open = core.connect(asker, {
@@ -53,12 +57,21 @@ export class Sockets {
       close: () => webSocket.close(),
     })
     const cancelKeepAlive = this.keepAlive(webSocket)
-    webSocket.on('message', (data, isBinary) => incoming(() => this.take(open, asker.device, data, isBinary)))
+    webSocket.on('message', (data, isBinary) => {
+      webSocket.pause()
+      incoming(() => this.take(open, asker.device, data, isBinary).finally(() => webSocket.resume()))
+    })
     webSocket.on('error', () => webSocket.terminate())
     webSocket.on('close', () => {
       cancelKeepAlive()
       open.close()
+      this.devices.delete(webSocket)
     })
+  }
+
+  private closeOldest({ id }: Device) {
+    const others = [...this.devices].filter(([, device]) => device.id === id)
+    if (others.length >= socketsOfDevice) others[0]![0].terminate()
   }
 
   private async send(webSocket: WebSocket, { response, token, data }: Message, device: Device) {
@@ -92,7 +105,7 @@ export class Sockets {
     const frame = readRequestFrame(fromUtf8(bytes))
     if (!frame) return
     const body = readRequestBody(await decode(frame, device.publicKey, this.site.keys.privateKey), frame)
-    if (body) void open.request(frame.token, body)
+    if (body && this.site.core.isNew(device, fromBase64url(frame.sign))) void open.request(frame.token, body)
   }
 }
 
@@ -109,7 +122,7 @@ function inOrder({ server }: Core) {
       try {
         await work()
       } catch (error) {
-        if (!(error instanceof CipherError)) server.world.log(`socket: ${(error as Error).stack}`)
+        if (!(error instanceof CipherError)) server.world.log(`socket: ${traceOf(error)}`)
       }
     })
   }

@@ -1,10 +1,11 @@
 import { addMember, removeMember } from '../calendars/members.ts'
+import { newInviteCode } from '../calendars/new-rows.ts'
 import { isMoment } from '../moment.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { claim } from './claims.ts'
 import type { Row } from './rows.ts'
-import { writeRow } from './rows.ts'
+import { rowWithId, writeRow } from './rows.ts'
 import { publish, removeCalendar } from './streams.ts'
 import type { Version } from './versions.ts'
 import { revise, settle } from './versions.ts'
@@ -48,11 +49,17 @@ function saveMembership(server: Server, membership: Row) {
   const { id, calendarId, version } = membership
   const memberId = Number(version.user_id)
   if (version.is_delete) {
-    removeMember(server, calendarId, memberId)
+    if (removeMember(server, calendarId, memberId)) renewInviteCode(server, calendarId)
     removeCalendar(server, memberId, calendarId)
   } else addMember(server, calendarId, memberId, id)
   publish(server, membership, memberId)
   return membership
+}
+
+/** Whoever knew the old code can't come in with it any more. */
+export function renewInviteCode(server: Server, calendarId: number) {
+  const calendar = rowWithId(server, calendarId)!
+  saveRow(server, { ...calendar, version: revise(calendar.version, { invite_code: newInviteCode(server.world) }) })
 }
 
 /** Phones know this text and take over the tag that has the name. */

@@ -36,16 +36,19 @@ const claimOwn: Claimer = ({ server, userId }, kind, sent) => {
   return { place, stored: rowAt(server, kind, sent, place), fixed }
 }
 
-/** Members may change what a calendar shows; whose it is and whether it goes is its owner's. */
+/**
+ * Members may change what a calendar shows; whose it is and whether it goes is its owner's. Only the server changes
+ * the code that lets others in, and what makes a calendar its owner's main one stays.
+ */
 const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
   const stored = calendarWithUuid(server, Number(sent.uuid))
   if (!stored)
     return { place: { calendarId: 0, ownerId: 0 }, fixed: { user_id: userId, is_can_delete: true } }
   refuseUnless(isMember(server, stored.id, userId), '你不是这个日历的成员')
-  const { user_id, is_can_delete, invite_code, is_delete } = stored.version
-  const fixed = { user_id, is_can_delete }
-  if (user_id !== userId) Object.assign(fixed, { invite_code, is_delete })
-  else if (!is_can_delete) Object.assign(fixed, { is_delete: false })
+  const { user_id, is_can_delete, invite_code, is_delete, style } = stored.version
+  const fixed = { user_id, is_can_delete, invite_code: invite_code || sent.invite_code }
+  if (user_id !== userId) Object.assign(fixed, { is_delete })
+  if (!is_can_delete) Object.assign(fixed, { is_delete: false, style })
   return { place: stored, stored, fixed }
 }
 

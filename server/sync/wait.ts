@@ -1,3 +1,4 @@
+import { isMember } from '../calendars/members.ts'
 import type { Call } from '../server.ts'
 import type { RowsByKind } from './feed.ts'
 import { byKind } from './feed.ts'
@@ -12,8 +13,10 @@ export async function waitForRows(call: Call) {
   return rows ? { action: 'data', data: rows } : { action: 'continue' }
 }
 
-function missed({ server, device }: Call) {
-  const rows = server.analyses.takeFinished(device.id).flatMap((id) => rowWithId(server, id) ?? [])
+/** Somebody else may have used the device when it began to wait. */
+function missed({ server, device, userId }: Call) {
+  const finished = server.analyses.takeFinished(device.id).flatMap((id) => rowWithId(server, id) ?? [])
+  const rows = finished.filter(({ calendarId }) => isMember(server, calendarId, userId))
   return rows.length ? byKind(rows) : undefined
 }
 

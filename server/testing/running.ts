@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { openServer } from '../app.ts'
+import { openDoor } from '../door.ts'
 import { Client } from './client.ts'
 import { Controls } from './controls.ts'
 
@@ -14,8 +15,12 @@ export async function runServer() {
   const controls = new Controls()
   const open = () => openServer({ dataDir, log: (line) => void lines.push(line), controls })
   let api = await open()
-  const http = createServer((req, res) => void (api.handle(req, res) || res.writeHead(404).end()))
-  http.on('upgrade', (req, socket, head) => void (api.upgrade(req, socket, head) || socket.destroy()))
+  const http = createServer()
+  openDoor(http, {
+    answer: (req, res) => void (api.handle(req, res) || res.writeHead(404).end()),
+    connect: (req, socket, head) => api.upgrade(req, socket, head),
+    log: (line) => void lines.push(line),
+  })
   await new Promise<void>((done) => http.listen(0, 'localhost', done))
   const address = `http://localhost:${(http.address() as AddressInfo).port}`
 

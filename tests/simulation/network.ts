@@ -69,7 +69,7 @@ export class Network {
 
   private async answer(path: string, form: FormData): Promise<HttpReply> {
     const text = (name: string) => String(form.get(name) ?? '')
-    const device = this.core.findDevice(text(fields.deviceId))!
+    const device = this.core.findDevices(text(fields.deviceId))[0]!
     const { body } = readRequest(fromBase64url(text(fields.data)))
     this.inspect(text(fields.data))
     try {

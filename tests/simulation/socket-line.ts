@@ -45,7 +45,7 @@ export class SocketLine implements OpenSocket {
       const frame = writeResponseFrame(sealed, token, response)
       for (const _ of world.chance(weather.twice) ? [1, 2] : [1]) this.hear(frame)
     }
-    this.server = core.connect({ device: core.findDevice(deviceId)!, sessionId }, { send, close: this.close })
+    this.server = core.connect({ device: core.findDevices(deviceId)[0]!, sessionId }, { send, close: this.close })
     this.ears.onOpen()
     this.beat()
   }

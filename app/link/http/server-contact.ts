@@ -1,3 +1,4 @@
+import { EventLogout } from '#app/data/app-events/event-logout.ts'
 import { clock } from '#app/base/clock.ts'
 import { eventBus } from '#app/base/events.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
@@ -32,9 +33,17 @@ class ServerContact {
   }
 
   follow() {
+    eventBus.on(EventLogout, () => void this.sayGoodbye())
     eventBus.on(EventServerKeyLost, () => this.startTimerRequest())
     lifecycle.onChange((state) => state === 'resumed' && this.startAnew())
     connectivity.onChange((isOnline) => isOnline && this.startAnew())
+  }
+
+  /** Greeted without a session, the server ends the one it has. */
+  private async sayGoodbye() {
+    await this.running
+    UserSession.instance.set({ boostrupComplated: false })
+    this.startAnew()
   }
 
   private startAnew() {

@@ -1,0 +1,32 @@
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { traceOf } from './refusal.ts'
+
+interface Inside {
+  answer(req: IncomingMessage, res: ServerResponse): void
+  /** False for a socket that nobody wants. */
+  connect(req: IncomingMessage, socket: Duplex, head: Buffer): boolean
+  log(line: string): void
+}
+
+/** Lets requests and sockets in. Whatever goes wrong costs the one that caused it, never the server. */
+export function openDoor(server: Server, { answer, connect, log }: Inside) {
+  const attempt = (what: string, work: () => void, giveUp: () => void) => {
+    try {
+      work()
+    } catch (error) {
+      log(`${what} failed: ${traceOf(error)}`)
+      giveUp()
+    }
+  }
+  server.on('request', (req, res) => {
+    const giveUp = () => void (res.headersSent ? res.destroy() : res.writeHead(500).end())
+    attempt('a request', () => answer(req, res), giveUp)
+  })
+  server.on('upgrade', (req, socket, head) => {
+    // Without a listener a line that breaks here would end the process.
+    socket.on('error', () => socket.destroy())
+    const letIn = () => void (connect(req, socket, head) || socket.destroy())
+    attempt('a socket', letIn, () => socket.destroy())
+  })
+}
