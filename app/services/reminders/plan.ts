@@ -1,6 +1,6 @@
 import { add, type WallTime } from '#app/base/time.ts'
 import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
-import type { Surroundings } from '#app/data/events/repeat/occurrences.ts'
+import type { Span, Surroundings } from '#app/data/events/repeat/occurrences.ts'
 import { remindersOf, type Reminder } from '#app/data/events/repeat/reminders.ts'
 import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
 import type { PlannedReminder } from '#app/data/events/schedule/store-plan.ts'
@@ -8,9 +8,10 @@ import type { PlannedReminder } from '#app/data/events/schedule/store-plan.ts'
 /** A phone holds only so many alarms. */
 export const mostAlarms = 400
 
-/** The plan reaches as far as there are alarms for it, at last to the yearly ones. */
 export const yearsAhead = 10
-const reaches = [{ days: 40 }, { days: 200 }, { years: 2 }, { years: yearsAhead }]
+
+/** The plan reaches as far as there are alarms for it: thousands of daily reminders fill it within days. */
+const reaches = [{ days: 2 }, { days: 14 }, { days: 90 }, { years: 2 }, { years: yearsAhead }]
 
 interface Moments {
   /** Reminders that nobody has seen yet start here. */
@@ -23,23 +24,27 @@ export function planReminders(events: readonly DbCalendarEvent[], { since, now }
   const reminding = events.filter(mayRing)
   for (const reach of reaches) {
     const span = { from: since, to: add(now, reach) }
-    const planned = reminding.flatMap((event) => {
-      const reminders = remindersOf(event.getRepeatAttribute(), event, span, around)
-      return reminders.map((reminder) => describe(event, reminder))
-    })
-    const coming = planned.filter(({ reminder }) => reminder > now)
+    const rings = reminding.flatMap((event) => ringsOf(event, span, around))
+    const coming = rings.filter(({ time }) => time > now)
     if (coming.length < mostAlarms && reach !== reaches.at(-1)) continue
-    const next = coming.sort((one, other) => (one.reminder < other.reminder ? -1 : 1)).slice(0, mostAlarms)
-    return [...planned.filter(({ reminder }) => reminder <= now), ...next]
+    const next = coming.sort((one, other) => (one.time < other.time ? -1 : 1)).slice(0, mostAlarms)
+    return [...rings.filter(({ time }) => time <= now), ...next].map(describe)
   }
   return []
 }
+
+interface Ring extends Reminder {
+  event: DbCalendarEvent
+}
+
+const ringsOf = (event: DbCalendarEvent, span: Span, around: Surroundings): Ring[] =>
+  remindersOf(event.getRepeatAttribute(), event, span, around).map((reminder) => ({ ...reminder, event }))
 
 /** A one-off task that is done is silent. */
 const mayRing = (event: DbCalendarEvent) =>
   event.isRemind() && !(event.status === 1 && event.getRepeatAttribute().unit === RepeatUnit.none)
 
-function describe(event: DbCalendarEvent, { time, occurrence }: Reminder): PlannedReminder {
+function describe({ event, time, occurrence }: Ring): PlannedReminder {
   const isRepeat = !event.isEventTypeCountDown() && event.getRepeatAttribute().unit === RepeatUnit.none
   return { typeId: event.localId, reminder: time, title: titleAt(event, time, occurrence), isRepeat }
 }
