@@ -1,5 +1,2 @@
 export { HeatController, HeatDimension } from './heat/heat-controller.ts'
 export { default as HeatView } from './heat/HeatView.vue'
-export { getColorForIntensity, HeatIntensity } from './heat/intensity.ts'
-export { default as MonthGrid } from './heat/MonthGrid.vue'
-export type { DateRange } from './heat/periods.ts'

@@ -3,10 +3,10 @@ import type { Cancel } from '#app/base/lifetime.ts'
 import { dayStart, now, today, type WallTime } from '#app/base/time.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { rangeOf, week, type DateRange } from '#app/kit/charts/periods.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
-import { rangeOf, week, type DateRange } from './periods.ts'
 import { averageInterval, countDays, countHours, noStatistics, type MonthlyStatistics } from './statistics.ts'
 
 /** What is shown: the hours of the range's days, or the days of a week, a month, a year. */

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { HeatIntensity, intensityOf } from './intensity.ts'
 import { averageInterval, countDays } from './statistics.ts'
 
 test.each([
@@ -14,11 +13,6 @@ test.each([
 test('a record without a time counts, but on no day', () => {
   const counts = new Map([['2024-05-01', 2], [undefined, 1]])
   expect(countDays(counts)).toMatchObject({ totalCount: 3, dailyCounts: new Map([['2024-05-01', 2]]) })
-})
-
-test('a day grows hotter with every second record', () => {
-  const { none, low, medium, high, veryHigh } = HeatIntensity
-  expect([0, 1, 2, 3, 4, 5, 6, 7, 50].map(intensityOf)).toEqual([none, low, low, medium, medium, high, high, veryHigh, veryHigh])
 })
 
 test('the time between records is what really passed', () => {

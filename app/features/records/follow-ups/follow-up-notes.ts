@@ -5,7 +5,7 @@ import { compareTimes, type Day, type WallTime } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
-import type { HeatIntensity } from '#app/features/charts/index.ts'
+import type { HeatIntensity } from '#app/kit/charts/heat.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { heatOfDays } from './note-heat.ts'
 

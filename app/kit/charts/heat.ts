@@ -1,6 +1,6 @@
 import type { EnumOf } from '#app/base/enums.ts'
 
-/** How much was recorded on a day. */
+/** How much there was of something on a day. */
 export const HeatIntensity = {
   none: 'None',
   low: 'Low',
@@ -21,8 +21,12 @@ const colours: Record<HeatIntensity, string> = {
 /** For CSS, in the theme of the element it colours. */
 export const getColorForIntensity = (intensity: HeatIntensity) => colours[intensity]
 
-/** Two records more make a day hotter by one step. */
-export function intensityOf(count: number): HeatIntensity {
-  const levels = Object.values(HeatIntensity)
-  return levels[Math.min(Math.ceil(count / 2), levels.length - 1)]!
-}
+const levels = Object.values(HeatIntensity)
+
+const levelOf = (step: number) => levels[Math.min(step, levels.length - 1)]!
+
+/** Two more make a day hotter by one step. */
+export const intensityOf = (count: number) => levelOf(Math.ceil(count / 2))
+
+/** Of the most that a day had: each quarter is a step. */
+export const intensityOfShare = (share: number) => levelOf(1 + Math.floor(share * 4))
