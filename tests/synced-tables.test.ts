@@ -6,6 +6,7 @@ import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { uploadDue } from '#app/link/sync/upload.ts'
 import { allCollections, collectionNamed } from '#app/store/collection.ts'
+import type { RowType } from '#app/store/schema.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { paths } from '#protocol/names.ts'
 import { Core } from '#server/core.ts'
@@ -42,7 +43,8 @@ test('whatever phones store for others is sent, and the server takes it', async 
   const home = { user_id, calendar_uuid: calendar.uuid, uuid: 7, name: 'new', form_name: 'growth' }
   const rows = sent.map((name) => {
     const known = { DbCalendarUserIndex: membership }[name] ?? {}
-    return collectionNamed(name).type.fromJson!({ ...home, ...known }) as SyncDbInterface
+    const type = collectionNamed(name).type as RowType<SyncDbInterface>
+    return type.fromJson!({ ...new type().toJson(), ...home, ...known })
   })
   for (const row of rows) await row.save()
   await uploadDue()

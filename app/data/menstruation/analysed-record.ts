@@ -38,6 +38,11 @@ export abstract class AnalysedRecord extends PayloadRecord {
     return now() <= add(since, { seconds: patience })
   }
 
+  /** Why the server or its assistant couldn't take the record. */
+  get failure(): string | undefined {
+    return (this.isError && this.error) || this.analyzeResults?.error
+  }
+
   /** Begins or gives up an analysis. The save doesn't count as a change by the user. */
   async setIsRequesting(isRequesting: boolean, { isSave = true, silent = false } = {}) {
     if (isRequesting) this.beginAnalysis()
@@ -58,7 +63,7 @@ export abstract class AnalysedRecord extends PayloadRecord {
   /** The user may ask for an analysis. */
   isRetryRequest(): boolean {
     if (this.storageMode === StorageMode.local) return false
-    if (this.isError) return true
+    if (this.failure) return true
     return !this.isRequesting && (this.analyzeResults?.isProgress ?? true)
   }
 
@@ -73,9 +78,9 @@ export abstract class AnalysedRecord extends PayloadRecord {
     return !this.isSkipGptRequest() && !this.isCancelGptRequest()
   }
 
-  /** A record that waits for an analysis takes the socket, where it gets one. */
+  /** A record that waits for an analysis takes the socket, where it gets one. What was refused there doesn't wait. */
   override async canSync(): Promise<boolean> {
-    if (this.isDelete || !this.isAnalysed()) return true
+    if (this.isDelete || this.isError || !this.isAnalysed()) return true
     const isAnswered = this.analyzeResults?.isProgress === false
     return isAnswered && !this.containsKey(requestAction)
   }
@@ -173,7 +178,7 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   private beginAnalysis() {
     const results = this.analyzeResults ?? new GptAnalyzeResults()
-    this.setAttrObj(Object.assign(results, { isProgress: true, startedAt: now() }))
+    this.setAttrObj(Object.assign(results, { isProgress: true, startedAt: now(), error: undefined }))
     this.removeAttr(DbMenstruationAttributes.cancelGptRequest)
     Object.assign(this, { isError: false, error: undefined, isReplyDone: false })
   }

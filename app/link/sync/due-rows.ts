@@ -17,6 +17,8 @@ export interface SentRow {
   localId: number
   /** The time of the version that is sent. */
   sentAt?: string
+  /** Why the server refused it before; the user knows that. */
+  refusal?: string
   json: JsonMap
 }
 
@@ -55,10 +57,10 @@ async function postpone(row: SyncDbInterface) {
   return syncAt !== undefined
 }
 
-/** Rows that the server refused, for another attempt. */
-export async function refusedRows(table: SyncTable): Promise<SentRow[]> {
+/** Rows behind this one that the server refused, for another attempt. */
+export async function refusedRows(table: SyncTable, after = 0): Promise<SentRow[]> {
   const refused = uploadTable(table)
-    .where({ isSync: true, isError: true, isPermanentSync: false })
+    .where({ isSync: true, isError: true, isPermanentSync: false }, ({ localId }) => localId.above(after))
     .where(...maySend(table), ...(await ofLoginUser(table)))
   return collect(refused, async () => true)
 }
@@ -95,11 +97,11 @@ async function ask(row: SyncDbInterface, canSync: CanSync) {
 
 /** A row that can't be written as JSON is set aside with its error until it is edited. */
 async function pack(row: SyncDbInterface): Promise<SentRow[]> {
-  const { localId, updatedAt: sentAt } = row
+  const { localId, updatedAt: sentAt, error: refusal } = row
   try {
     const json = { ...wireOf(row), error: '' }
     writeJson(json)
-    return [{ localId, sentAt, json }]
+    return [{ localId, sentAt, refusal, json }]
   } catch (error) {
     debugLog(`Row ${localId} can't be sent`, { error, tag: 'sync' })
     const reason = '数据格式错误'

@@ -1,8 +1,9 @@
 import { getUserId } from '#app/base/login.ts'
+import { dbAppsCalendars } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
-import { or, type Condition, type Tests } from '#app/store/condition.ts'
+import { and, or, type Condition, type Tests } from '#app/store/condition.ts'
 import { tableOwners, type SyncTable } from '#protocol/synced-tables.ts'
 
 export type UploadColumns =
@@ -22,17 +23,27 @@ interface Owned extends SyncDbInterface {
   userId: number
   calendarUuid: number
 }
-type OwnerTests = Tests<Owned, 'uuid' | 'userId' | 'calendarUuid'>
+type OwnerTests = Tests<Owned, 'uuid' | 'remoteId' | 'userId' | 'calendarUuid'>
 
-/** Several users may have used this phone: nobody's rows go up under another one's name. */
-export async function ofLoginUser(table: SyncTable): Promise<((row: unknown) => Condition)[]> {
+type Selection = ((row: unknown) => Condition)[]
+
+/**
+ * Several users may have used this phone, and nobody's new rows go up under another one's name: they wait until their
+ * author is back. What lies in a new calendar waits until the server knows that.
+ */
+export async function ofLoginUser(table: SyncTable): Promise<Selection> {
   const userId = getUserId()
-  const calendars = await dbCalendarUserIndexs.where({ userId }).values('calendarUuid')
-  const known = calendars.filter((uuid) => uuid !== undefined)
+  const places = await dbCalendarUserIndexs.where({ userId }).values('calendarUuid')
+  const fresh = await dbAppsCalendars.where(({ remoteId }) => remoteId.atMost(0)).values('uuid')
+  const mine = places.filter((uuid) => uuid !== undefined)
+  const known = mine.filter((uuid) => !fresh.includes(uuid))
   const isOwn = (row: OwnerTests) => {
     if (tableOwners[table] === 'user') return row.userId.is(userId)
-    if (table === 'DbAppsCalendar') return or(row.userId.is(userId), row.uuid.isIn(known))
-    return or(row.calendarUuid.atMost(0), row.calendarUuid.isIn(known))
+    if (table === 'DbAppsCalendar') return or(row.userId.is(userId), row.uuid.isIn(mine))
+    const isAuthor = or(row.remoteId.above(0), row.userId.atMost(0), row.userId.is(userId))
+    // A calendar and its maker's place in it belong together.
+    const calendars = table === 'DbCalendarUserIndex' ? mine : known
+    return and(isAuthor, or(row.calendarUuid.atMost(0), row.calendarUuid.isIn(calendars)))
   }
   return [isOwn as (row: unknown) => Condition]
 }

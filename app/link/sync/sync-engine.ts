@@ -7,7 +7,7 @@ import { millisecondsBetween, now } from '#app/base/time.ts'
 import { ServerEvent, ServerEventType } from '#app/data/app-events/server-event.ts'
 import { collectionNamed } from '#app/store/collection.ts'
 import type { Change } from '#app/store/protocol.ts'
-import { syncTables } from '#protocol/synced-tables.ts'
+import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { isDataSyncOn, readDataVersion } from './data-state.ts'
 import { downloadChanges } from './download.ts'
 import { hasDue, nextDueTime } from './due-rows.ts'
@@ -23,6 +23,9 @@ export const syncThread = 'UploadSpawn'
 const period = 300_000
 const betweenPhotos = 3000
 
+/** What they hold waits for them. */
+const places: string[] = ['DbAppsCalendar', 'DbCalendarUserIndex'] satisfies SyncTable[]
+
 /** 5 seconds, 10, 20 … */
 const pauseAfter = (failures: number) => Math.min(2500 * 2 ** failures, period)
 
@@ -31,13 +34,15 @@ export class SyncEngine extends Lifetime {
   private passes = new Passes(() => this.pass())
   private isStopped = false
   private isReady = false
+  /** What the server refused may be welcome by now: at a new connection, in a calendar that has just come, or later. */
+  private areRefusedDue = true
   private failures = 0
   private cancelNext: Cancel = () => {}
 
   start() {
     void retrySetAside()
     for (const table of syncTables) this.own(collectionNamed(table).watch((change) => this.hear(change)))
-    this.own(clock.every(period, () => void this.syncIfOn()))
+    this.own(clock.every(period, () => void this.syncAgain()))
     this.own(eventBus.on(ServerEvent, hearServer))
     this.own(fileSync().uploadWaiting(() => !this.isStopped && !this.passes.isRunning))
     return this.syncIfOn()
@@ -48,9 +53,9 @@ export class SyncEngine extends Lifetime {
     return this.passes.run()
   }
 
-  async syncAllTables() {
-    await succeeds(uploadRefused)
-    await this.sync()
+  syncAllTables() {
+    this.areRefusedDue = true
+    return this.sync()
   }
 
   stopSync() {
@@ -65,9 +70,16 @@ export class SyncEngine extends Lifetime {
   }
 
   private async hear({ origin, collection, put }: Change) {
+    const isPlace = places.includes(collection)
+    this.areRefusedDue ||= isPlace
     if (origin === syncThread) return
-    if (await hasDue(collection, put)) await this.syncIfOn()
+    if (isPlace || (await hasDue(collection, put))) await this.syncIfOn()
     else await this.awaitNext()
+  }
+
+  private syncAgain() {
+    this.areRefusedDue = true
+    return this.syncIfOn()
   }
 
   private async syncIfOn() {
@@ -76,10 +88,16 @@ export class SyncEngine extends Lifetime {
 
   private async pass() {
     if (!(await this.maySync())) return
-    const isWhole = [await succeeds(downloadChanges), await succeeds(uploadDue), await succeeds(fetchPhotos)]
+    const isWhole = [await succeeds(downloadChanges), await succeeds(this.upload), await succeeds(fetchPhotos)]
     this.failures = isWhole.includes(false) ? this.failures + 1 : 0
     if (this.failures) this.comeBack(pauseAfter(this.failures))
     else await this.awaitNext()
+  }
+
+  private upload = async () => {
+    if (this.areRefusedDue) await uploadRefused()
+    this.areRefusedDue = false
+    await uploadDue()
   }
 
   private async awaitNext() {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { JsonMap } from '#app/base/json.ts'
 import { add, now } from '#app/base/time.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
@@ -125,6 +126,27 @@ test('everything that waits goes up, the oldest first; what must not or can\'t, 
   expect(await dbMenstruations.where({ isSync: false }).values('uuid')).toEqual([201, 202, 203])
   expect(broken).toMatchObject({ isError: true, isSync: true })
   expect(await readPosition('DbMenstruation')).toBeUndefined()
+})
+
+test('new rows wait for their author, and what lies in a new calendar for that', async () => {
+  const fresh = DbAppsCalendar.of({ uuid: 78, userId: 5 })
+  await fresh.save()
+  await DbCalendarUserIndex.of({ userId: 5, calendarUuid: 78 }).save()
+  await record(1, { userId: 6 }).save()
+  await record(2, { userId: 6, remoteId: 1002 }).save()
+  await record(3, { userId: 5, calendarUuid: 78 }).save()
+  const sent = acceptUploads()
+  await uploadDue()
+  const rows = sent.map((batches) => batches.map(({ table, data }) => [table, ...data!.map(({ uuid }) => uuid)]))
+  expect(rows).toMatchObject([
+    [['DbAppsCalendar', 78], ['DbMenstruation', 2], ['DbCalendarUserIndex', expect.any(Number)]],
+    [['DbMenstruation', 3]],
+  ])
+
+  UserSession.instance.set({ userId: 6 })
+  await DbCalendarUserIndex.of({ userId: 6, calendarUuid: calendar, isSync: true }).save({ isSync: false })
+  await uploadDue()
+  expect(sent.at(-1)).toMatchObject([{ data: [{ uuid: 1 }] }])
 })
 
 test('a photo that was added goes up before its record, but holds up no words', async () => {

@@ -1,7 +1,7 @@
 import { isJsonMap, toInteger, toModels, toText, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { limits, type SyncBatch } from '#protocol/names.ts'
-import { syncTables } from '#protocol/synced-tables.ts'
+import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
 import { dueRows, refusedRows, type SentRow } from './due-rows.ts'
@@ -16,10 +16,18 @@ export async function uploadDue() {
   await resolveRefusals()
 }
 
-/** Tries again what the server refused. */
-export const uploadRefused = () => upload(refusedRows)
+/** Tries again what the server refused, each row once. */
+export async function uploadRefused() {
+  const tried = new Map<SyncTable, number>()
+  const next = async (table: SyncTable) => {
+    const rows = await refusedRows(table, tried.get(table))
+    tried.set(table, rows.at(-1)?.localId ?? tried.get(table) ?? 0)
+    return rows
+  }
+  while (await upload(next));
+}
 
-/** Answers whether more rows may be waiting than one request takes. */
+/** Answers whether more rows may be waiting: one request didn't take them all, or they waited for a new calendar. */
 async function upload(select: typeof dueRows) {
   const sent = new Map<string, SentRow[]>()
   for (const table of syncTables) {
@@ -31,8 +39,10 @@ async function upload(select: typeof dueRows) {
   const items = await reply.shouldBindWithResponse(readBatches)
   let isMore = false
   for (const item of items) {
-    const settled = await settleBatch(item, sent.get(item.table) ?? [])
-    isMore ||= settled === limits.uploadRows
+    const rows = sent.get(item.table) ?? []
+    const settled = await settleBatch(item, rows)
+    const hasNewCalendar = item.table === 'DbAppsCalendar' && settled > 0 && rows.some(({ json }) => !json.id)
+    isMore ||= settled === limits.uploadRows || hasNewCalendar
   }
   return isMore
 }
@@ -50,18 +60,20 @@ export const readBatches = ({ items }: JsonMap) => toModels(items, (json) => jso
 async function settleBatch({ table, data, error }: SyncBatch, sent: SentRow[]) {
   const replies = (data ?? []).filter(isJsonMap)
   const rows: Answered[] = []
-  for (const { localId, sentAt } of sent) {
+  const refused: string[] = []
+  for (const { localId, sentAt, refusal } of sent) {
     const reply = replies.find((json) => toInteger(json.local_id) === localId)
-    if (reply) rows.push({ localId, sentAt, ...(await readAnswer(table, reply, error)) })
+    const answer = reply && (await readAnswer(table, reply, error))
+    if (answer) rows.push({ localId, sentAt, ...answer })
+    if (answer?.error && ![nameIsTaken, refusal].includes(answer.error)) refused.push(answer.error)
   }
   const localIds = await settleRows({ table, rows })
   if (localIds.length) announceSynced(table, localIds)
-  const refused = rows.filter(({ error }) => error && error !== nameIsTaken)
-  if (refused.length) tellRefused(refused.length, refused[0]!.error!)
+  if (refused.length) tellRefused(refused.length, refused[0]!)
   return localIds.length
 }
 
-async function readAnswer(table: string, reply: JsonMap, batchError: string | null) {
+async function readAnswer(table: string, reply: JsonMap, batchError: string | null): Promise<Partial<Answered>> {
   const error = batchError || toText(reply.error)
   if (error) return { error }
   try {

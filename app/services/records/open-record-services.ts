@@ -5,16 +5,23 @@ import { setRetrySkipped } from '#app/data/record/event-skip-sync-items.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { saveAll } from '#app/store/row.ts'
 import { retryRequestSync } from './send.ts'
-import { RequestCancelGptRequest } from './requests.ts'
+import { recordOf, RequestCancelGptRequest } from './requests.ts'
 import { sendSkipped } from './send-skipped.ts'
-import { Trip } from './trip.ts'
+import { noToken, Trip } from './trip.ts'
 
 /** What the socket carried when the app ended goes to the uploader. */
 async function releaseStranded() {
   const held = await dbMenstruations.where({ isSync: false, isPermanentSync: true }).find()
-  const stranded = held.filter(({ isCarried, isError }) => !isCarried && !isError)
+  const stranded = held.filter(({ isCarried }) => !isCarried)
   for (const record of stranded) record.isPermanentSync = false
   await saveAll(stranded, { isSync: false, silent: true })
+}
+
+/** An answer that comes when nobody waits for it any more, as after a restart of the app. */
+async function hearLate(answer: object) {
+  const uuid = recordOf(answer)
+  const record = uuid && !Trip.of(uuid) ? await dbMenstruations.where({ uuid }).first() : undefined
+  if (record) await new Trip(record).hearAnswer(answer)
 }
 
 /** From now on records travel over the socket. The database must be open, and the sync not yet started. */
@@ -32,5 +39,6 @@ export async function openRecordServices() {
     },
   })
   setRetrySkipped(sendSkipped)
+  socket.addListenerToken(noToken, ({ payload }) => hearLate(payload))
   await releaseStranded()
 }

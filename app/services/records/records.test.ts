@@ -156,7 +156,7 @@ test('what the socket carried when the app ended is sent after the next start', 
   expect(record.analyzeResults?.context).toContain('突然没电')
 })
 
-test('a record that the server refuses says why, and can be sent again', async () => {
+test('a record that was refused says why, goes up without the assistant, and can be read later', async () => {
   const elsewhere = DbAppsCalendar.of({ uuid: 5, remoteId: 999 })
   const record = await MenstruationServices.webSocketSendRecordContext(elsewhere, {
     recordContext: VoiceRecordContext.of({ say: '别人的日历' }),
@@ -164,11 +164,25 @@ test('a record that the server refuses says why, and can be sent again', async (
   await vi.waitFor(() => expect(record).toMatchObject({ isError: true, isRequesting: false }))
   expect(record.error).toBe('你不是这个日历的成员')
   Object.assign(record, { calendarUuid: calendar.uuid, calendarId: calendar.remoteId })
-  await record.save()
-  await record.save()
+  await record.save({ isSync: false })
+  await uploadDue()
+  expect(record).toMatchObject({ isSync: true, isError: false })
+  expect(await atServer(record)).toMatchObject([{ content: record.dataString }])
   await record.retryRequestGpt()
+  await vi.waitFor(async () => {
+    await downloadChanges()
+    expect(record.isRetryRequest()).toBe(false)
+  }, 10_000)
+})
+
+test('an analysis that fails when nobody waits for it any more is told by its card', async () => {
+  const record = await publish('重启之后')
   await isAnswered(record)
-  expect(record.isRetryRequest()).toBe(false)
+  const { uuid, userId } = record
+  const failure = { error: '助手很忙', request: '', type: 'SayContextError', data: { local_id: 0, uuid } }
+  server.controls.push(userId, 'WebSocketErrorResponse', failure)
+  await vi.waitFor(() => expect(record.failure).toBe('助手很忙'))
+  expect(record.isRetryRequest()).toBe(true)
 })
 
 async function photo() {
@@ -191,15 +205,13 @@ test('photos are on the server before their record', async () => {
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
 })
 
-test('a photo that is gone stops its record once; sent again, the record goes without it', async () => {
+test('a record goes without a photo that is gone, and says so', async () => {
   const info = await photo()
   await files.remove(info.getLocalPath())
   const record = await publishPhoto(info)
   await vi.waitFor(() =>
     expect(record).toMatchObject({ isError: true, error: '文件上传失败', isRequesting: false }),
   )
-  expect(await atServer(record)).toEqual([])
-  await record.retryRequestGpt()
-  await isAnswered(record)
+  await uploadDue()
   expect(await atServer(record)).toHaveLength(1)
 })

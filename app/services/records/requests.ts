@@ -3,6 +3,7 @@ import { registerType } from '#app/base/types.ts'
 import type { RetryRequestType } from '#app/data/menstruation/assistant-road.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
+import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 
 /** Publishes a record: the server keeps it, and the assistant reads it. */
 export class SayContextRequest {
@@ -78,6 +79,13 @@ export class SayContextError {
   static fromJson(json: JsonMap) {
     return Object.assign(new SayContextError(), { uuid: toInteger(json.uuid) ?? 0 })
   }
+}
+
+/** The uuid of the record that an answer is about. */
+export function recordOf(answer: object): number | undefined {
+  const detail = answer instanceof WebSocketErrorResponse ? answer.data : answer
+  const isOfRecord = detail instanceof SayContextResponseMessage || detail instanceof SayContextError
+  return isOfRecord ? detail.uuid : undefined
 }
 
 for (const request of [SayContextRequest, ReqRetryRequestGpt, RequestCancelGptRequest]) registerType(request)

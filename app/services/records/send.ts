@@ -1,5 +1,7 @@
 import { eventBus } from '#app/base/events.ts'
 import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
+import { getUserId } from '#app/base/login.ts'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { RetryRequestType } from '#app/data/menstruation/assistant-road.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
@@ -16,9 +18,16 @@ export async function carry(record: DbMenstruation, request: object) {
   const trip = new Trip(record)
   const files = await uploadAttachments(record)
   if (trip.isOver) return
-  if (files === 'sent') trip.send(request)
-  else if (files === 'later') await trip.turnBack()
-  else await trip.refuse('文件上传失败')
+  if (files === 'refused') await trip.refuse('文件上传失败')
+  else if (files === 'later' || !isWelcome(record)) await trip.turnBack()
+  else trip.send(request)
+}
+
+/** The server takes a new record from its author alone, who may have logged out since, and in a calendar that it knows. */
+function isWelcome({ remoteId, userId, calendarUuid }: DbMenstruation) {
+  const calendar = getCalendar(calendarUuid)
+  const isCalendarKnown = !calendar || calendar.remoteId !== undefined
+  return isCalendarKnown && (remoteId !== undefined || !userId || userId === getUserId())
 }
 
 /** Has the assistant read a record again. */

@@ -2,17 +2,21 @@ import { clock } from '#app/base/clock.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { Reply } from './reply.ts'
-import { SayContextError, SayContextResponseMessage } from './requests.ts'
+import { recordOf, SayContextError, SayContextResponseMessage } from './requests.ts'
 
 /** Without a sign of life for so long, the server doesn't have the record, or lets it wait for the assistant. */
 const patience = 30_000
 /** So long the answer to a record that the server has may still come. */
 const longestAnalysis = 300_000
+
+/** What the server sends without having been asked carries this one. */
+export const noToken = 0
 
 const underway = new Map<number, Trip>()
 
@@ -31,6 +35,8 @@ export class Trip {
   private isAtServer = false
   private isWaiting = false
   private cancelPatience: Cancel = () => {}
+
+  static of = (uuid: number) => underway.get(uuid)
 
   static isUnderway({ uuid }: DbMenstruation) {
     const trip = underway.get(uuid)
@@ -62,6 +68,7 @@ export class Trip {
     life.own(socket.addListener(EventReceiveProgress, (progress) => this.hearProgress(progress)))
     const { token } = socket.send(request, { calendarId: record.calendarId })
     life.own(socket.addListenerToken(token, ({ payload }) => this.hearAnswer(payload)))
+    life.own(socket.addListenerToken(noToken, ({ payload }) => this.hearPushed(payload)))
     this.waitOn()
   }
 
@@ -81,15 +88,18 @@ export class Trip {
   private async giveUp() {
     const { record } = this
     this.end()
-    if (record.isPermanentSync && !record.isError) await record.setIsRequesting(false)
+    if (record.isPermanentSync) await record.setIsRequesting(false)
   }
 
-  /** The record goes on without the assistant; the user reads why. */
+  /** The uploader takes the record on without the assistant; the user reads why. */
   async refuse(reason: string) {
+    const { record } = this
     this.end()
-    await this.record.setIsRequesting(false, { isSave: false })
-    this.record.setError(reason)
-    await this.record.saveRoad()
+    await record.setIsRequesting(false, { isSave: false })
+    if (this.isAtServer || record.isSync)
+      record.setAttrObj(Object.assign(record.analyzeResults ?? new GptAnalyzeResults(), { error: reason }))
+    else Object.assign(record, { isError: true, error: reason })
+    await record.saveRoad()
   }
 
   private hearProgress({ uuid, text, isError }: EventReceiveProgress) {
@@ -100,10 +110,15 @@ export class Trip {
     if (!isError) this.reply.hear(text)
   }
 
-  private async hearAnswer(answer: object) {
+  async hearAnswer(answer: object) {
     if (answer instanceof SayContextResponseMessage) return this.arrive(answer)
     const isRefused = answer instanceof WebSocketErrorResponse && answer.data instanceof SayContextError
     return isRefused ? this.refuse(answer.error) : this.turnBack()
+  }
+
+  /** After a break of the link the answer comes on another one, where nobody knows what was asked. */
+  private async hearPushed(answer: object) {
+    if (recordOf(answer) === this.record.uuid) await this.hearAnswer(answer)
   }
 
   /**

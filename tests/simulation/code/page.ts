@@ -18,6 +18,7 @@ import { openRecordServices } from '#app/services/records/open-record-services.t
 import { openMirrors } from '#app/store/mirror.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { openStorePort } from '#app/store/open.ts'
+import type { RowType } from '#app/store/schema.ts'
 import { read, write } from './contents.ts'
 import { enterWorld, type Surroundings } from './thread.ts'
 
@@ -65,7 +66,8 @@ const page = {
   setOnline: (isOnline: boolean) => connectivity.set(isOnline),
 
   async create(table: string, json: JsonMap, word: string) {
-    const row = collectionNamed(table).type.fromJson!(json) as SyncDbInterface
+    const type = collectionNamed(table).type as RowType<SyncDbInterface>
+    const row = type.fromJson!({ ...new type().toJson(), ...json })
     write(row, word)
     shown.add(row)
     await row.save()

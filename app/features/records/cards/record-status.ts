@@ -6,12 +6,12 @@ import { confirm } from '#app/kit/dialog/dialog.ts'
 export function statusOf(record: DbMenstruation): 'failed' | 'waiting' | undefined {
   if (record.storageMode !== StorageMode.cloud) return 'waiting'
   if (record.isRequesting) return undefined
-  if (record.isError) return 'failed'
+  if (record.failure) return 'failed'
   return record.isSync ? undefined : 'waiting'
 }
 
 export async function offerRetry(record: DbMenstruation) {
-  if (await confirm(`同步失败了, 原因: ${record.error}`, '', { confirm: '重试' })) await record.retryRequestGpt()
+  if (await confirm(`同步失败了, 原因: ${record.failure}`, '', { confirm: '重试' })) await record.retryRequestGpt()
 }
 
 export async function offerSync(record: DbMenstruation) {
