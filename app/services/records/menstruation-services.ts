@@ -1,4 +1,5 @@
 import { getApp } from '#app/data/apps/db-apps.ts'
+import { valuesOfForm } from './form-values.ts'
 import { retryRequestSync } from './send.ts'
 import {
   updateRecordCommentCount,
@@ -29,4 +30,5 @@ export const MenstruationServices = {
   buildEventQuery,
   buildNotesMenstruationsQuery,
   buildTaggedQuery,
+  valuesOfForm,
 }
