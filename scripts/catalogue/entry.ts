@@ -10,13 +10,14 @@ const categories = {
 }
 
 /** A type as the app and the server read it. */
-export const toEntry = (type: RecordType, index: number) => ({
+export const toEntry = (type: RecordType) => ({
   id: type.id,
   created_at: null,
   name: type.name,
   title: type.title ?? null,
   children: type.children ?? [],
-  sort: index + 1,
+  // Not the place in the list: that would change with each new neighbour.
+  sort: type.id,
   options: JSON.stringify(optionsOf(type)),
   is_cate: type.kind ?? Kind.record,
   form_name: type.formName,

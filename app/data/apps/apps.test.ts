@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbApps, getApp } from './db-apps.ts'
-import { toUtr } from './units.ts'
+import { signOf, toUtr } from './units.ts'
 
 const entry = { id: 5, name: '身高', form_name: 'height', sort: 0, is_cate: 0 }
 
@@ -30,3 +30,5 @@ test.each([['kilogram', '千克'], ['apps_unit_gram', '克'], ['mater', '米'], 
   'the unit %s is shown as %s',
   (unit, text) => expect(toUtr(unit)).toBe(text),
 )
+
+test('a unit has a short sign, too', () => expect([signOf('kilogram'), signOf('jin')]).toEqual(['kg', 'G']))
