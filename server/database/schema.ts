@@ -123,5 +123,8 @@ UPDATE rows SET content = json_set(content, '$.style', 'privateCalendar')
   WHERE kind = 'DbAppsCalendar' AND NOT content ->> 'is_can_delete';
 `
 
+/** Two edits may have the same time. */
+const editsInShort = "ALTER TABLE rows ADD COLUMN edit TEXT NOT NULL DEFAULT ''"
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey]
+export const schemaSteps = [first, devicesByKey, editsInShort]

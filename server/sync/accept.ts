@@ -8,7 +8,7 @@ import type { Row } from './rows.ts'
 import { rowWithId, writeRow } from './rows.ts'
 import { publish, removeCalendar } from './streams.ts'
 import type { Version } from './versions.ts'
-import { revise, settle } from './versions.ts'
+import { inShort, revise, settle } from './versions.ts'
 
 /** Rows that a phone stores without a save have no time: any edit is later. */
 const never = '1970-01-01 00:00:00.000000'
@@ -24,7 +24,8 @@ export function acceptRow(author: Author, kind: string, row: Version): Row {
   if (kind === 'DbTags') checkName(author.server, place.calendarId, stored?.id ?? 0, version)
   const { calendarId, ownerId } = place
   const known = { id: stored?.id ?? 0, kind, uuid: Number(sent.uuid), calendarId, ownerId }
-  return saveRow(author.server, { ...known, editedAt: sent.updated_at, version: revise(version, fixed) })
+  const edited = { editedAt: sent.updated_at, edit: inShort(sent) }
+  return saveRow(author.server, { ...known, ...edited, version: revise(version, fixed) })
 }
 
 /** Every change of a row goes through here, so that nobody misses one. */

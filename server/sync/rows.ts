@@ -22,13 +22,14 @@ interface Stored {
   uuid: number
   updated_at: string
   edited_at: string
+  edit: string
   content: string
 }
 
 export const fromStored = (stored: unknown) => {
-  const { id, kind, uuid, calendar_id, owner_id, edited_at, content } = stored as Stored
+  const { id, kind, uuid, calendar_id, owner_id, edited_at, edit, content } = stored as Stored
   const version = JSON.parse(content) as Version
-  return { id, kind, uuid, calendarId: calendar_id, ownerId: owner_id, editedAt: edited_at, version }
+  return { id, kind, uuid, calendarId: calendar_id, ownerId: owner_id, editedAt: edited_at, edit, version }
 }
 
 const maybe = (stored: unknown): Row | undefined => (stored ? fromStored(stored) : undefined)
@@ -47,17 +48,17 @@ export const rowAt = ({ database: { sql } }: Server, kind: string, { uuid, id }:
 
 /** Writes without telling anyone; `id` 0 makes a new row. */
 export function writeRow({ database: { sql } }: Server, row: Row): Row {
-  const { id, kind, uuid, calendarId, ownerId, editedAt, version } = row
+  const { id, kind, uuid, calendarId, ownerId, editedAt, edit = '', version } = row
   const { local_id: _, ...written } = version
   const content = JSON.stringify(written)
   if (id) {
     sql.run`UPDATE rows SET uuid = ${uuid}, updated_at = ${version.updated_at}, edited_at = ${editedAt},
-      content = ${content} WHERE id = ${id}`
+      edit = ${edit}, content = ${content} WHERE id = ${id}`
     return row
   }
   const { lastInsertRowid } = sql.run`
-    INSERT INTO rows (kind, uuid, calendar_id, owner_id, updated_at, edited_at, content)
-    VALUES (${kind}, ${uuid}, ${calendarId}, ${ownerId}, ${version.updated_at}, ${editedAt}, ${content})`
+    INSERT INTO rows (kind, uuid, calendar_id, owner_id, updated_at, edited_at, edit, content)
+    VALUES (${kind}, ${uuid}, ${calendarId}, ${ownerId}, ${version.updated_at}, ${editedAt}, ${edit}, ${content})`
   return { ...row, id: Number(lastInsertRowid) }
 }
 

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
-import { settle } from './versions.ts'
+import { inShort, settle } from './versions.ts'
 
 const time = (second: number, microsecond = 0) => `2024-03-05 08:09:1${second}.00000${microsecond}`
 const wrote = (say: string, updated_at: string, more = {}) => ({ say, updated_at, ...more })
 const stood = (say: string, editedAt: string, updatedAt = editedAt) => ({
   version: wrote(say, updatedAt),
   editedAt,
+  edit: inShort(wrote(say.split(',')[0]!, editedAt)),
 })
 
 test.each([
@@ -37,8 +38,14 @@ test.each([
   {
     case: 'a repeated edit, after the server changed the row',
     standing: stood('a, answered', time(1), time(1, 1)),
-    sent: wrote('a', time(1)),
+    sent: wrote('a', time(1), { attribute: '{"GptAnalyzeResults":{}}' }),
     stands: wrote('a, answered', time(1, 1)),
+  },
+  {
+    case: 'another edit with the same time, after the server changed the row',
+    standing: stood('a, answered', time(1), time(1, 1)),
+    sent: wrote('b', time(1)),
+    stands: wrote('b', time(1, 2)),
   },
   {
     case: 'an edit by a slow clock, after the server changed the row twice',

@@ -1,3 +1,4 @@
+import { hash } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
 import type { Moment } from '../moment.ts'
 import { justAfter } from '../moment.ts'
@@ -12,6 +13,8 @@ export interface Standing {
   version: Version
   /** The time that the phone gave it; the server's own changes make `updated_at` later, not this. */
   editedAt: Moment
+  /** What the phone sent then, in short; nothing when the server made the row. */
+  edit?: string
 }
 
 /**
@@ -27,8 +30,8 @@ export interface Standing {
  */
 export function settle(standing: Standing | undefined, sent: Version): Version {
   if (!standing) return sent
-  const { version, editedAt } = standing
-  const isRepeated = sent.updated_at === editedAt && version.updated_at > editedAt
+  const { version, editedAt, edit } = standing
+  const isRepeated = sent.updated_at === editedAt && version.updated_at > editedAt && edit === inShort(sent)
   if (sent.updated_at < editedAt || isRepeated || sameContent(version, sent)) return version
   return sent.updated_at > version.updated_at ? sent : { ...sent, updated_at: justAfter(version.updated_at) }
 }
@@ -52,6 +55,22 @@ const travelKeys = new Set([
   'is_permanent_sync',
   'error',
 ])
+
+/** Tells edits apart. How far the assistant is with a record was written by nobody. */
+export function inShort(version: Version) {
+  const { attribute = '{}', ...content } = contentOf(version)
+  const written = Object.entries({ ...content, attribute: withoutAnalysis(attribute) })
+  return hash('sha256', JSON.stringify(written.sort()), 'base64url')
+}
+
+function withoutAnalysis(attribute: unknown) {
+  try {
+    const { GptAnalyzeResults: _results, request_action: _action, ...others } = JSON.parse(String(attribute))
+    return others
+  } catch {
+    return attribute
+  }
+}
 
 const contentOf = (version: Version) =>
   Object.fromEntries(Object.entries(version).filter(([key, value]) => value != null && !travelKeys.has(key)))
