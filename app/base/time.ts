@@ -41,11 +41,6 @@ export function parseTime(text: unknown): WallTime | undefined {
   }
 }
 
-export const parseDay = (text: unknown): Day | undefined => {
-  const time = parseTime(text)
-  return time && dayOf(time)
-}
-
 export const dayOf = (time: WallTime | Day): Day => time.slice(0, 10)
 
 /** Parts beyond their range run on: month 13 is the next January, day 0 the last day of the month before. */

@@ -15,6 +15,3 @@ export function chooseFiles(wish: Wish = {}) {
   input.click()
   return promise
 }
-
-/** One picture from the system's own picker, for an avatar or a code to scan. */
-export const chooseImage = async () => (await chooseFiles({ accept: 'image/*' })).at(0)

@@ -1,6 +1,7 @@
 // Imports go only downwards through the rooms that docs/architecture.md lists, and name files with their ending.
 import { readFileSync } from 'node:fs'
 import { dirname, join, relative, sep } from 'node:path'
+import { isTest, wayBetween } from './circles.js'
 
 const root = join(import.meta.dirname, '../..')
 const aliases = Object.keys(JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')).imports)
@@ -22,8 +23,6 @@ const below = {
   'app/kit': kit,
 }
 
-const isTest = (path) => /\.test\.ts$|\/testing\//.test(path)
-
 /** The room of a path, such as `app/base` or `app/features/diary`; loose files have none. */
 function roomOf(path) {
   const [top, second, third] = path.split('/')
@@ -38,6 +37,13 @@ function mayImport(from, to, path) {
   return (below[from] ?? feature).includes(to)
 }
 
+/** The features of the circle that the import closes. */
+function circleOf(from, to) {
+  const [first, next] = [from, to].map((room) => /^app\/features\/(.+)/.exec(room)?.[1])
+  const way = first && next && first !== next ? wayBetween(next, first) : undefined
+  return way && [first, ...way].join(' → ')
+}
+
 function resolveImport(file, specifier) {
   return specifier.startsWith('#') ? specifier.slice(1) : join(dirname(file), specifier).split(sep).join('/')
 }
@@ -50,9 +56,10 @@ function check(context, source) {
   const file = relative(root, context.filename).split(sep).join('/')
   const path = resolveImport(file, specifier)
   const [from, to] = [roomOf(file), roomOf(path)]
-  if (from && to && !isTest(file) && !mayImport(from, to, path)) {
-    context.report({ node: source, messageId: 'upwards', data: { from, to } })
-  }
+  if (!from || !to || isTest(file)) return
+  if (!mayImport(from, to, path)) return context.report({ node: source, messageId: 'upwards', data: { from, to } })
+  const circle = circleOf(from, to)
+  if (circle) context.report({ node: source, messageId: 'circle', data: { circle } })
 }
 
 export default {
@@ -62,6 +69,7 @@ export default {
     messages: {
       ending: 'Name the file with its ending, so that Node.js finds it too.',
       upwards: '{{from}} may not import {{to}}: docs/architecture.md says what lies below what.',
+      circle: 'These features import each other in a circle: {{circle}}. What both need belongs below them.',
     },
   },
   create: (context) => ({

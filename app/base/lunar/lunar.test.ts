@@ -1,6 +1,6 @@
 import { LunarYear, Solar } from 'lunar-typescript'
 import { expect, test } from 'vitest'
-import { add, parseDay } from '../time.ts'
+import { add } from '../time.ts'
 import { lunarToSolar, solarToLunar } from './lunar.ts'
 import { getChinaDayString, lunarFullDateString } from './names.ts'
 
@@ -8,7 +8,7 @@ test('every month begins and ends as published, both ways', () => {
   for (let year = 1888; year <= 2111; year++) {
     for (const published of LunarYear.fromYear(year).getMonthsInYear()) {
       const month = { year, month: Math.abs(published.getMonth()), isLeap: published.isLeap() }
-      const first = parseDay(Solar.fromJulianDay(published.getFirstJulianDay()).toYmd())!
+      const first = Solar.fromJulianDay(published.getFirstJulianDay()).toYmd()
       const last = add(first, { days: published.getDayCount() - 1 })
       expect(solarToLunar(first)).toEqual({ ...month, day: 1 })
       expect(solarToLunar(last)).toEqual({ ...month, day: published.getDayCount() })

@@ -17,8 +17,6 @@ brightness.onChange((value) => {
   show()
 })
 
-export const getThemeMode = () => state.mode
-
 /** Only shows the mode: keeping the user's choice is the session's work. */
 export function applyThemeMode(mode: ThemeMode) {
   state.mode = mode

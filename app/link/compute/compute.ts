@@ -1,4 +1,3 @@
-import { debugLog } from '#app/base/log.ts'
 import { pack, unpack } from '#app/base/packing.ts'
 import type { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { hearThread } from '#app/base/thread.ts'
@@ -29,11 +28,6 @@ export async function compute<Result>(task: BaseThreadStaticMethod, options: Opt
   } finally {
     worker.terminate()
   }
-}
-
-/** As `compute`, for those who don't wait. */
-export function startCompute(task: BaseThreadStaticMethod, options?: Options) {
-  compute(task, options).catch((error) => debugLog('A task failed', { error, tag: 'compute' }))
 }
 
 function order(worker: ComputeWorker, task: BaseThreadStaticMethod, { isGlobalDispatch = false }: Options) {
