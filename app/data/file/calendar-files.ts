@@ -1,7 +1,7 @@
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { saveAll } from '#app/store/row.ts'
-import { dbFileInfos } from './db-file-info.ts'
+import { dbFileInfos, type DbFileInfo } from './db-file-info.ts'
 
 /** For `new DbFileInfo(sourceType, inCalendar(calendar))`: the file stays on the phone if the calendar does. */
 export const inCalendar = (calendar: DbAppsCalendar) => ({
@@ -13,6 +13,11 @@ export const inCalendar = (calendar: DbAppsCalendar) => ({
 /** The user lets the calendar's private entries go to the server: their files follow. */
 export async function shareFiles({ uuid: calendarUuid }: DbAppsCalendar) {
   const files = await dbFileInfos.where({ calendarUuid, storageMode: StorageMode.local }).find()
-  for (const file of files) Object.assign(file, { storageMode: StorageMode.cloud, isPermanentSync: false })
+  files.forEach(letGo)
   await saveAll(files, { isSync: false })
+}
+
+/** The file may leave the phone; it does so once it is saved. */
+export function letGo(file: DbFileInfo) {
+  Object.assign(file, { storageMode: StorageMode.cloud, isPermanentSync: false })
 }

@@ -82,8 +82,9 @@ async function postpone(info: DbFileInfo) {
 }
 
 async function refuse(info: DbFileInfo, error: string) {
+  const isKnown = info.error === error
   info.isUploadError = true
   info.setError(error)
   await info.save({ isSync: false })
-  runOnMain(new EventUploadFileError(error))
+  if (!isKnown) runOnMain(new EventUploadFileError(error))
 }

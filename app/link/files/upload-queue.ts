@@ -1,10 +1,12 @@
 import { clock } from '#app/base/clock.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { getUserId, isLogin } from '#app/base/login.ts'
+import { debugLog } from '#app/base/log.ts'
 import { millisecondsBetween, now } from '#app/base/time.ts'
 import { dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { saveAll } from '#app/store/row.ts'
 import { Passes } from '../sync/passes.ts'
 import { uploadFile } from './upload-file.ts'
 
@@ -21,7 +23,12 @@ export class UploadQueue extends Lifetime {
     this.own(dbFileInfos.watch(() => void this.passes.run()))
     this.own(() => this.cancelLater?.())
     this.own(() => void (this.isClosed = true))
-    void this.passes.run()
+    void this.begin()
+  }
+
+  private async begin() {
+    await offerRefused().catch((error) => debugLog('Refused files stay where they are', { error, tag: 'files' }))
+    await this.passes.run()
   }
 
   private async uploadDue() {
@@ -42,9 +49,18 @@ export class UploadQueue extends Lifetime {
   }
 }
 
+const ofUser = () => dbFileInfos.where({ isSync: false, isDelete: false, userId: getUserId() })
+
+/** What the server refused may be welcome at another connection. */
+async function offerRefused() {
+  const refused = await ofUser().where({ isUploadError: true }).find()
+  for (const info of refused) Object.assign(info, { isUploadError: false, isPermanentSync: false })
+  await saveAll(refused, { isSync: false, silent: true })
+}
+
 /** Files of private calendars and entries of the photo library stay on the phone. */
 const waiting = () =>
-  dbFileInfos
-    .where({ isSync: false, isPermanentSync: false, isUploadError: false, isDelete: false, userId: getUserId() })
+  ofUser()
+    .where({ isPermanentSync: false, isUploadError: false })
     .where(({ sourceType }) => sourceType.isNot(DbFileInfoSourceType.importAlbum))
     .where(({ storageMode }) => storageMode.isNot(StorageMode.local))

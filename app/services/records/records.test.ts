@@ -23,6 +23,7 @@ import { runServer } from '#server/testing/running.ts'
 import { loginResponse } from '../calendars/login-calendars.ts'
 import { getMainCalendar } from '../calendars/user-calendars.ts'
 import { MenstruationServices } from './menstruation-services.ts'
+import { moveToCloud } from './move-to-cloud.ts'
 import { openRecordServices } from './open-record-services.ts'
 
 const phone = '13800000001'
@@ -185,8 +186,8 @@ test('an analysis that fails when nobody waits for it any more is told by its ca
   expect(record.isRetryRequest()).toBe(true)
 })
 
-async function photo() {
-  const info = new DbFileInfo(DbFileInfoSourceType.record, { calendarId: calendar.remoteId })
+async function photo(values: Partial<DbFileInfo> = {}) {
+  const info = new DbFileInfo(DbFileInfoSourceType.record, { calendarId: calendar.remoteId, ...values })
   await loadFile(info, new File([new Uint8Array(9)], 'park.jpg'))
   await info.save()
   return info
@@ -202,6 +203,18 @@ test('photos are on the server before their record', async () => {
   const record = await publishPhoto(info)
   await isAnswered(record)
   expect(info.isSync).toBe(true)
+  expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
+})
+
+test('a private record moves to the cloud with its photos', async () => {
+  await calendar.setStorageModel('local')
+  const info = await photo({ storageMode: 'local' })
+  const record = await publishPhoto(info)
+  await uploadDue()
+  expect(await atServer(record)).toEqual([])
+  await moveToCloud(record)
+  await isAnswered(record)
+  await calendar.setStorageModel('cloud')
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
 })
 

@@ -1,5 +1,6 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { moveToCloud } from '#app/services/records/move-to-cloud.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 
 /** What keeps a record from the cloud, if anything does. */
@@ -15,9 +16,5 @@ export async function offerRetry(record: DbMenstruation) {
 }
 
 export async function offerSync(record: DbMenstruation) {
-  if (!(await confirm('当前记录尚未云同步，是否立即同步?', '', { confirm: '立即同步' }))) return
-  // As an edit it would take on its calendar's mode again, which may be to stay on this phone.
-  Object.assign(record, { storageMode: StorageMode.cloud, isSync: false })
-  await record.save({ isSync: false, silent: true })
-  await record.retryRequestGpt()
+  if (await confirm('当前记录尚未云同步，是否立即同步?', '', { confirm: '立即同步' })) await moveToCloud(record)
 }
