@@ -16,7 +16,7 @@ export async function systemBack() {
   if ([...callbacks].reverse().some((callback) => callback())) return true
   if (isAtStart()) return false
   const top = topEntry()!
-  if (!(await top.mayClose())) return true
+  if (!(await top.mayClose()) || !top.isOpen) return true
   if (isLastPage()) goToStart()
   else top.close()
   return true

@@ -92,6 +92,10 @@ export class Entry implements RouteEntry {
     return this.place.name
   }
 
+  get isOpen() {
+    return entries.includes(this)
+  }
+
   /** Resolves with what the page was closed with. */
   get result() {
     return this.settled.promise

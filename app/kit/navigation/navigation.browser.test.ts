@@ -42,6 +42,11 @@ test('a page that is open already is gone back to', async () => {
   expect(await diary.names()).toEqual(['/home', '/home/diary', '/note#1'])
 })
 
+test('a page that closes while another asks is not waited for', async () => {
+  await diary.goBackToClosing()
+  expect(await diary.names()).toEqual(['/home', '/home/diary'])
+})
+
 test('the back button asks the page, then closes it, then shows the first tab, then leaves', async () => {
   await diary.restart('/home/album')
   await diary.openLockedNote()

@@ -39,9 +39,9 @@ export async function pushUnique<Argv, Answer>(page: Page<Argv, Answer>, ...[opt
   await closeAbove(known)
 }
 
-export async function closeAbove(entry: Entry) {
-  while (topEntry() !== entry) if (!(await topEntry()!.requestClose())) return false
-  return true
+/** While a page asks whether it may close, the one below may go, too. */
+async function closeAbove(entry: Entry) {
+  while (entry.isOpen && topEntry() !== entry) if (!(await topEntry()!.requestClose())) return
 }
 
 /** Closes what lies on top; the last page stays. */

@@ -4,7 +4,7 @@ import { followBackButton } from '../back-button.ts'
 import { entries } from '../entry.ts'
 import { definePage } from '../page.ts'
 import { goToStart, replaceAll, setRoutes, toNamed } from '../routes.ts'
-import { push, pushUnique, topEntry } from '../stack.ts'
+import { open, push, pushUnique, topEntry } from '../stack.ts'
 
 /** A small diary: a home with two tabs, a list of notes, and notes that lead to further ones. */
 export class DiaryController extends BaseController {
@@ -57,6 +57,16 @@ export const names = () => entries.map(({ name }) => name)
 export const openMissing = () => toNamed('/scanner')
 export const restart = (name = '/home') => void replaceAll(name)
 export const count = () => [liveControllers().length, document.querySelectorAll('*').length]
+
+/** The first note is closed while the one above it asks whether it may be left. */
+export async function goBackToClosing() {
+  const first = open(note, { argv: 1 }, { name: '/note#1' })
+  open(note, { argv: 2 }).guard(async () => {
+    first.close()
+    return true
+  })
+  await pushUnique(note, { argv: 1 })
+}
 
 let release = () => {}
 
