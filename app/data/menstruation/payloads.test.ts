@@ -44,6 +44,13 @@ test.each([
   })
 })
 
+test('a value of the entry form that has the name of the form stays', () => {
+  const weight = record('weight', { weight: '12.8' })
+  weight.getFormContext()
+  weight.updateContext()
+  expect(dataOf(weight)).toEqual({ weight: '12.8' })
+})
+
 test('an open payload takes over what comes from elsewhere, but not where it was edited', () => {
   const note = record('voice_record', { voice_record: { say: 'a', images: [] } })
   const context = note.voiceRecordContext

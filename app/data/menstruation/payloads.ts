@@ -23,6 +23,8 @@ export function follow(payload: object, before: object = {}, after: object = {})
 /** The map with the payload under its key, and wherever else its reader would look first. */
 export function writeInto(map: JsonMap, key: string, payload: Payload, read: ReadPayload): JsonMap {
   const json = jsonOf(payload)
+  const isFormValue = key in map && !toMap(map[key])
+  if (isFormValue && isSame(jsonOf(read(map)), json)) return map
   const stored = toMap(map[key]) ?? {}
   const known = jsonOf(read({ [key]: stored }))
   const others = Object.entries(stored).filter(([name]) => name in json || !(name in known))
