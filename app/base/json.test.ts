@@ -49,7 +49,7 @@ const readName = (json: Record<string, unknown>) => (json.name as string).toUppe
 test('lists and objects may come as their JSON text', () => {
   expect(toModels('[{"name":"a"}]', readName)).toEqual(['A'])
   expect(toModel('{"name":"a"}', readName)).toBe('A')
-  for (const nothing of ['', null, undefined, {}, 3]) expect(toList(nothing)).toEqual([])
+  for (const nothing of ['', 'x', null, undefined, {}, 3]) expect(toList(nothing)).toEqual([])
   for (const nothing of ['', 'no json', null, [], 3]) expect(toModel(nothing, readName)).toBeUndefined()
   expect(() => toModels(['a'], readName)).toThrow(TypeError)
 })

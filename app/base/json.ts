@@ -59,7 +59,7 @@ export const toBoolean = (value: unknown): boolean | undefined =>
 
 /** A list may also arrive as its JSON text; anything else is an empty list. */
 export function toList<T = unknown>(value: unknown, convert = (element: unknown) => element as T): T[] {
-  const list = typeof value === 'string' && value !== '' ? parseJson(value) : value
+  const list = typeof value === 'string' ? decode(value) : value
   return Array.isArray(list) ? list.map((element) => convert(element)) : []
 }
 

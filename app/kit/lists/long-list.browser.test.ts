@@ -44,6 +44,17 @@ test('rows that come, go or grow above leave the reader where he is', async () =
   }
 })
 
+test('a row that cannot be drawn takes no other with it', async () => {
+  await open('LongList')
+  await press('坏一条')
+  await page.getByText('这一条没有显示出来').waitFor()
+  const rows = page.getByRole('listitem').locator('article')
+  const first = await rows.first().textContent()
+  await press('写一条')
+  await expect.poll(() => rows.first().textContent()).not.toBe(first)
+  expect(await rows.nth(1).textContent()).toBe(first)
+})
+
 test('a row is brought out from under what lies over the ends of the list', async () => {
   await open('LongList')
   const list = (await page.locator('.list').boundingBox())!
