@@ -1,5 +1,7 @@
+import { debugLog } from '#app/base/log.ts'
 import { decode, encode } from './codec.ts'
 import type { Engine, SqlValue } from './engine.ts'
+import { NotYet } from './procedure.ts'
 import type { RowValues } from './row-values.ts'
 import type { Column, Schema } from './schema.ts'
 import { elementsTable, isStored, quote } from './sql.ts'
@@ -85,5 +87,16 @@ function derive(schema: Schema, values: RowValues): Cell[] {
   if (derived.length === 0) return []
   const row = Object.create(schema.type.prototype) as Record<string, unknown>
   schema.fields.forEach(({ name, kind }, index) => (row[name] = decode(kind, values[index + 1]!)))
-  return derived.map((column) => [column, encode(column, row[column.name])])
+  return derived.map((column) => [column, deriveOne(column, row)])
+}
+
+/** A row whose text nobody can read is kept all the same, and is only found by its other columns. */
+function deriveOne(column: Column, row: Record<string, unknown>) {
+  try {
+    return encode(column, row[column.name])
+  } catch (error) {
+    if (error instanceof NotYet) throw error
+    debugLog(`${column.name} of a row can't be read`, { error, tag: 'store' })
+    return null
+  }
 }

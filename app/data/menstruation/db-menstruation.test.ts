@@ -53,6 +53,13 @@ test('a record from the server is found by its form, its words and its mood, and
   expect(record.location).toBeUndefined()
 })
 
+test('a record that nobody can read is stored like any other', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const content = '{"voice_record":{"say":"牛奶","mark_date":[99999999999999999]}}'
+  await DbMenstruation.fromJson({ ...sent, content }).save({ isSync: false })
+  expect(await dbMenstruations.where({ uuid: 42 }).pick('dataString')).toEqual([{ dataString: content }])
+})
+
 test.each([
   ['a change by the user', { isCarried: false }, { isSync: true }, { isSync: false, isPermanentSync: false }],
   [
