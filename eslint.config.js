@@ -32,6 +32,7 @@ export default defineConfig(
     linterOptions: { reportUnusedDisableDirectives: 'off' },
     rules: {
       'own/rooms': 'error',
+      'no-duplicate-imports': 'error',
       'no-restricted-syntax': ['error', isRawHtml, isHiddenRef],
       'vue/no-v-html': 'error',
       'vue/no-mutating-props': ['error', { shallowOnly: true }],

@@ -1,6 +1,5 @@
 import { applyPrivateKey, applyPublicKey } from '#protocol/rsa'
-import type { Bytes } from './bytes.ts'
-import { fromBase64url, toBase64url } from './bytes.ts'
+import { type Bytes, fromBase64url, toBase64url } from './bytes.ts'
 import { gunzip, gzip, TooLarge } from './gzip.ts'
 import { readPrivateKey, readPublicKey, writePrivateKey, writePublicKey } from './keys.ts'
 import { blockLength, pad, unpad } from './padding.ts'

@@ -1,5 +1,4 @@
-import type { Bytes } from './bytes.ts'
-import { join } from './bytes.ts'
+import { type Bytes, join } from './bytes.ts'
 
 export class TooLarge extends Error {}
 

@@ -1,5 +1,4 @@
-import type { Bytes } from './bytes.ts'
-import { join } from './bytes.ts'
+import { type Bytes, join } from './bytes.ts'
 
 /** The numbers of a PKCS#1 private key after its version, in their order and under their JWK names. */
 const privateFields = ['n', 'e', 'd', 'p', 'q', 'dp', 'dq', 'qi'] as const

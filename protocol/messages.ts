@@ -1,8 +1,12 @@
 import { create, fromBinary, toBinary } from '@bufbuild/protobuf'
-import type { Timestamp } from '@bufbuild/protobuf/wkt'
-import { TimestampSchema } from '@bufbuild/protobuf/wkt'
-import type { Command } from './tessaly_pb.ts'
-import { BoostrapRequestSchema, BoostrapResponseSchema, RequestSchema, ResponseSchema } from './tessaly_pb.ts'
+import { type Timestamp, TimestampSchema } from '@bufbuild/protobuf/wkt'
+import {
+  BoostrapRequestSchema,
+  BoostrapResponseSchema,
+  type Command,
+  RequestSchema,
+  ResponseSchema,
+} from './tessaly_pb.ts'
 
 export type { BoostrapRequest, BoostrapResponse, Request, Response } from './tessaly_pb.ts'
 export { Command } from './tessaly_pb.ts'

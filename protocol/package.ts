@@ -1,5 +1,4 @@
-import type { Bytes } from './bytes.ts'
-import { fromUtf8, join, toUtf8 } from './bytes.ts'
+import { type Bytes, fromUtf8, join, toUtf8 } from './bytes.ts'
 import type { SyncBatch } from './names.ts'
 
 const magicNumber = 0x12345678

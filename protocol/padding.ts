@@ -1,5 +1,4 @@
-import type { Bytes } from './bytes.ts'
-import { join, pieces } from './bytes.ts'
+import { type Bytes, join, pieces } from './bytes.ts'
 
 /** The size of a 2048-bit key's numbers. */
 export const blockLength = 256

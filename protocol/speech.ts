@@ -1,5 +1,4 @@
-import type { Bytes } from './bytes.ts'
-import { join } from './bytes.ts'
+import { type Bytes, join } from './bytes.ts'
 
 export const SpeechType = { start: 1, audio: 2, end: 3, discard: 4 } as const
 export type SpeechType = (typeof SpeechType)[keyof typeof SpeechType]

@@ -6,8 +6,10 @@ import {
   getGroupTime,
   getWeekOfMonth,
   toDisplayTime,
+  toFormat,
+  toSimpleTime,
+  weekOfMonthString,
 } from './date-texts.ts'
-import { toFormat, toSimpleTime, weekOfMonthString } from './date-texts.ts'
 import { ManualClock } from './manual-clock.ts'
 
 afterEach(() => setClock())

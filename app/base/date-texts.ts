@@ -1,6 +1,7 @@
 import { toPadLeft } from './numbers.ts'
 import {
   add,
+  type Day,
   dayStart,
   isSameDay,
   isSameMonth,
@@ -9,8 +10,8 @@ import {
   monthStart,
   partsOf,
   today,
+  type WallTime,
 } from './time.ts'
-import type { Day, WallTime } from './time.ts'
 
 const weekdays = '一二三四五六日'
 

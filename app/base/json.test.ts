@@ -9,8 +9,11 @@ import {
   toList,
   toModel,
   toModelMap,
+  toModels,
+  toReal,
+  toText,
+  writeJson,
 } from './json.ts'
-import { toModels, toReal, toText, writeJson } from './json.ts'
 
 test('ids beyond 2^53 are refused, never rounded', () => {
   expect(parseJson('{"id":9007199254740991,"ratio":0.12345678901234567}')).toEqual({

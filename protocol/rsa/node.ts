@@ -1,6 +1,5 @@
 import { constants, createPrivateKey, createPublicKey, privateDecrypt, publicEncrypt } from 'node:crypto'
-import type { Bytes } from '../bytes.ts'
-import { join, pieces } from '../bytes.ts'
+import { type Bytes, join, pieces } from '../bytes.ts'
 import { readPrivateKey, readPublicKey } from '../keys.ts'
 import { blockLength } from '../padding.ts'
 import { remember } from '../remember.ts'

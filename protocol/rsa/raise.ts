@@ -1,10 +1,8 @@
-import type { Bytes } from '../bytes.ts'
-import { join, pieces } from '../bytes.ts'
+import { type Bytes, join, pieces } from '../bytes.ts'
 import { readPrivateKey, readPublicKey } from '../keys.ts'
 import { blockLength } from '../padding.ts'
 import { remember } from '../remember.ts'
-import type { Pair } from './vector.ts'
-import { hasVectors, raisePair } from './vector.ts'
+import { hasVectors, type Pair, raisePair } from './vector.ts'
 
 type PrivateKey = Record<'p' | 'q' | 'dp' | 'dq' | 'qi', bigint>
 

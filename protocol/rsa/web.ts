@@ -1,5 +1,4 @@
-import type { Bytes } from '../bytes.ts'
-import { join, pieces } from '../bytes.ts'
+import { type Bytes, join, pieces } from '../bytes.ts'
 import { readPrivateKey, readPublicKey } from '../keys.ts'
 import { blockLength } from '../padding.ts'
 import { CipherWorker } from './cipher-worker.ts'

@@ -1,5 +1,4 @@
-import type { JsonMap } from '#app/base/json.ts'
-import { writeJson } from '#app/base/json.ts'
+import { type JsonMap, writeJson } from '#app/base/json.ts'
 import { dayStart } from '#app/base/time.ts'
 import { clockTime, dayAgo, yearLength } from './days.ts'
 import { newId } from './ids.ts'

@@ -10,7 +10,7 @@ import { everyday } from './texts/everyday.ts'
 import { letters, short } from './texts/long.ts'
 import type { Theme } from './texts/theme.ts'
 
-interface Moment {
+interface WallTime {
   place: Place
   author: Person
   daysAgo: number
@@ -77,7 +77,7 @@ function sentences(chance: Chance, { begin, more, end }: Theme) {
   return [chance.pick(begin), ...extra, ...(chance.is(0.4) ? [chance.pick(end)] : [])].join('')
 }
 
-function tellMoment(teller: Teller, { place, author, daysAgo, theme, text, scene }: Moment) {
+function tellMoment(teller: Teller, { place, author, daysAgo, theme, text, scene }: WallTime) {
   const { chance, files, themes } = teller
   const time = at(daysAgo, chance.between(7 * 60, 23 * 60), chance.between(0, 59))
   const record = newRecord({ place, author, time, formName: 'voice_record' })

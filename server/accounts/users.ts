@@ -1,5 +1,5 @@
 import { makePrivateCalendar } from '../calendars/of-user.ts'
-import { momentOf } from '../moment.ts'
+import { fromEpoch } from '../time.ts'
 import type { Server } from '../server.ts'
 import { newUuid } from '../world.ts'
 
@@ -35,7 +35,7 @@ function makeUser(server: Server, account: string) {
 }
 
 export function changeUser(server: Server, id: number, changes: Record<string, unknown>): UserRecord {
-  const updated_at = momentOf(server.world.now())
+  const updated_at = fromEpoch(server.world.now())
   return writeUser(server, { ...userWithId(server, id)!, ...changes, updated_at })
 }
 
@@ -51,7 +51,7 @@ function writeUser({ database: { sql } }: Server, user: UserRecord) {
 }
 
 function newRecord({ world }: Server, id: number): UserRecord {
-  const now = momentOf(world.now())
+  const now = fromEpoch(world.now())
   return {
     id,
     user_id: id,

@@ -1,12 +1,10 @@
 import type { Server } from '../server.ts'
 import { saveRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
-import type { Row } from '../sync/rows.ts'
-import { rowWithId } from '../sync/rows.ts'
+import { type Row, rowWithId } from '../sync/rows.ts'
 import { revise } from '../sync/versions.ts'
 import { sleep } from '../world.ts'
-import type { Analysis } from './answer.ts'
-import { answer } from './answer.ts'
+import { type Analysis, answer } from './answer.ts'
 import { readRecord } from './record-text.ts'
 
 const pieceLength = 6

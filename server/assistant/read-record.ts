@@ -1,5 +1,4 @@
-import type { Connection } from '../socket/connection.ts'
-import { push } from '../socket/connection.ts'
+import { type Connection, push } from '../socket/connection.ts'
 import { acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import type { Version } from '../sync/versions.ts'

@@ -1,12 +1,10 @@
 import { toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { bases } from '#protocol/names.ts'
-import type { SpeechFrame } from '#protocol/speech.ts'
-import { SpeechType } from '#protocol/speech.ts'
+import { type SpeechFrame, SpeechType } from '#protocol/speech.ts'
 import { saveFile } from '../files/file-parts.ts'
-import { momentOf } from '../moment.ts'
+import { fromEpoch } from '../time.ts'
 import { explain, refuseUnless } from '../refusal.ts'
-import type { Connection } from '../socket/connection.ts'
-import { push } from '../socket/connection.ts'
+import { type Connection, push } from '../socket/connection.ts'
 import { commit } from '../sync/feed.ts'
 import { newSecret, newUuid } from '../world.ts'
 
@@ -67,7 +65,7 @@ function keep({ server, userId, device, origin }: Connection, { parts, length }:
   const number = newUuid(server.world)
   const wave = Buffer.concat([waveHeader(length), ...parts])
   commit(server, device.id, () => saveFile(server, { userId, number }, wave))
-  const month = toBase64url(toUtf8(momentOf(server.world.now()).slice(0, 7)))
+  const month = toBase64url(toUtf8(fromEpoch(server.world.now()).slice(0, 7)))
   const duration = Math.round((length / bytesASecond) * 1000)
   const address = `${origin}${bases.download}/record/${month}/${userId}-${number}.wav`
   return `${address}?b=1&duration=${duration}&file_size=${wave.length}`

@@ -1,7 +1,6 @@
 import type { Server } from '../server.ts'
 import { refuseUnless } from '../refusal.ts'
-import type { Row } from '../sync/rows.ts'
-import { rowWithId } from '../sync/rows.ts'
+import { type Row, rowWithId } from '../sync/rows.ts'
 
 export const isMember = ({ database: { sql } }: Server, calendarId: number, userId: number) =>
   !!sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`

@@ -1,12 +1,11 @@
-import { momentOf } from '../moment.ts'
+import { fromEpoch } from '../time.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
-import type { World } from '../world.ts'
-import { newUuid, randomBelow } from '../world.ts'
+import { newUuid, randomBelow, type World } from '../world.ts'
 
 /** Gives a row that the server makes, or that a phone hasn't saved yet, what every row has. */
 export function complete(world: World, row: Record<string, unknown>): Version {
-  const now = momentOf(world.now())
+  const now = fromEpoch(world.now())
   const uuid = Number(row.uuid) || newUuid(world)
   const times = { created_at: row.created_at ?? now, updated_at: String(row.updated_at ?? now) }
   return { is_delete: false, storage_mode: 'cloud', ...row, ...times, uuid }

@@ -1,7 +1,6 @@
 import type { Server } from '../server.ts'
 import { saveRow } from '../sync/accept.ts'
-import type { Row } from '../sync/rows.ts'
-import { rowWithId, toWire } from '../sync/rows.ts'
+import { type Row, rowWithId, toWire } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
 import { newMembership, newPrivateCalendar } from './new-rows.ts'
 

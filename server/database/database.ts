@@ -1,5 +1,4 @@
-import type { SQLTagStore } from 'node:sqlite'
-import { DatabaseSync } from 'node:sqlite'
+import { DatabaseSync, type SQLTagStore } from 'node:sqlite'
 import { schemaSteps } from './schema.ts'
 
 const mostStatements = 500

@@ -1,6 +1,6 @@
 import { isMember } from '../calendars/members.ts'
 import { complete } from '../calendars/new-rows.ts'
-import { justAfter, momentOf } from '../moment.ts'
+import { justAfter, fromEpoch } from '../time.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Call, Server } from '../server.ts'
 import { saveRow } from '../sync/accept.ts'
@@ -43,7 +43,7 @@ function saveRecord(call: Call, sent: Version) {
 function nextTime({ database: { sql }, world }: Server, calendarId: number, sent: Version) {
   const latest = sql.get`SELECT max(updated_at) AS time FROM rows
     WHERE calendar_id = ${calendarId} AND kind = ${fileTable}`
-  const times = [momentOf(world.now()), sent.updated_at, latest?.time ? justAfter(String(latest.time)) : '']
+  const times = [fromEpoch(world.now()), sent.updated_at, latest?.time ? justAfter(String(latest.time)) : '']
   return times.reduce((one, other) => (one > other ? one : other))
 }
 

@@ -1,13 +1,11 @@
 import { fromBase64url } from '#protocol/bytes.ts'
-import type { Sealed } from '#protocol/cipher.ts'
-import { CipherError, decode, encode } from '#protocol/cipher.ts'
+import { CipherError, decode, encode, type Sealed } from '#protocol/cipher.ts'
 import { readRequest, writeResponse } from '#protocol/messages.ts'
 import type { Core } from '../core.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Texts } from '../server.ts'
 import type { Site } from '../site.ts'
-import type { Answer } from './envelope.ts'
-import { repeated, success } from './envelope.ts'
+import { type Answer, repeated, success } from './envelope.ts'
 import type { Visit } from './visit.ts'
 
 /** Reads the sealed request, has it answered and seals the answer for the same device. */

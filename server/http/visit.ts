@@ -1,6 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import type { Bytes } from '#protocol/bytes.ts'
-import { join } from '#protocol/bytes.ts'
+import { type Bytes, join } from '#protocol/bytes.ts'
 import { fields } from '#protocol/names.ts'
 import { bodies, bodiesAtOnce } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'

@@ -1,7 +1,6 @@
 import { complete } from '../calendars/new-rows.ts'
 import type { Author, Server } from '../server.ts'
-import type { Connection } from '../socket/connection.ts'
-import { push } from '../socket/connection.ts'
+import { type Connection, push } from '../socket/connection.ts'
 import { fromStored, toWire, writeRow } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
 

@@ -1,6 +1,5 @@
 import type { RequestBody } from '#protocol/frames.ts'
-import type { GuideProfile, RecordChange } from '../accounts/profile.ts'
-import { changeFromGuide, changeOwnRecord } from '../accounts/profile.ts'
+import { changeFromGuide, changeOwnRecord, type GuideProfile, type RecordChange } from '../accounts/profile.ts'
 import { readRecord } from '../assistant/read-record.ts'
 import { isMember } from '../calendars/members.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'

@@ -1,14 +1,12 @@
 import { addMember, removeMember } from '../calendars/members.ts'
 import { newInviteCode } from '../calendars/new-rows.ts'
-import { isMoment } from '../moment.ts'
+import { isWallTime } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { claim } from './claims.ts'
-import type { Row } from './rows.ts'
-import { rowWithId, writeRow } from './rows.ts'
+import { type Row, rowWithId, writeRow } from './rows.ts'
 import { publish, removeCalendar } from './streams.ts'
-import type { Version } from './versions.ts'
-import { inShort, revise, settle } from './versions.ts'
+import { inShort, revise, settle, type Version } from './versions.ts'
 
 /** Rows that a phone stores without a save have no time: any edit is later. */
 const never = '1970-01-01 00:00:00.000000'
@@ -17,7 +15,7 @@ const never = '1970-01-01 00:00:00.000000'
 export function acceptRow(author: Author, kind: string, row: Version): Row {
   const sent: Version = { ...row, updated_at: row.updated_at ?? never }
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
-  refuseUnless(isMoment(sent.updated_at), '修改时间格式错误')
+  refuseUnless(isWallTime(sent.updated_at), '修改时间格式错误')
   const { place, stored, fixed } = claim(author, kind, sent)
   const version = settle(stored, sent)
   if (stored && version === stored.version) return stored

@@ -2,8 +2,7 @@ import { isSyncTable, tableOwners } from '#protocol/synced-tables.ts'
 import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
-import type { Place, Row } from './rows.ts'
-import { rowAt } from './rows.ts'
+import { type Place, type Row, rowAt } from './rows.ts'
 import type { Version } from './versions.ts'
 
 /** What a sent row may become. */

@@ -1,6 +1,5 @@
 import type { Server } from '../server.ts'
-import type { Row } from './rows.ts'
-import { rowWithId, toWire } from './rows.ts'
+import { type Row, rowWithId, toWire } from './rows.ts'
 import type { Version } from './versions.ts'
 
 export type RowsByKind = Record<string, Version[]>

@@ -1,6 +1,5 @@
 import type { Server } from '../server.ts'
-import type { Row } from './rows.ts'
-import { fromStored } from './rows.ts'
+import { fromStored, type Row } from './rows.ts'
 
 /** Phones ask for file records in another way. */
 const fileTable = 'DbFileInfo'

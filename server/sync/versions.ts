@@ -1,18 +1,17 @@
 import { hash } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
-import type { Moment } from '../moment.ts'
-import { justAfter } from '../moment.ts'
+import { justAfter, type WallTime } from '../time.ts'
 
 /** A row as phones write it. */
 export interface Version {
-  updated_at: Moment
+  updated_at: WallTime
   [key: string]: unknown
 }
 
 export interface Standing {
   version: Version
   /** The time that the phone gave it; the server's own changes make `updated_at` later, not this. */
-  editedAt: Moment
+  editedAt: WallTime
   /** What the phone sent then, in short; nothing when the server made the row. */
   edit?: string
 }

@@ -1,7 +1,6 @@
 import { isMember } from '../calendars/members.ts'
 import type { Call } from '../server.ts'
-import type { RowsByKind } from './feed.ts'
-import { byKind } from './feed.ts'
+import { byKind, type RowsByKind } from './feed.ts'
 import { rowWithId } from './rows.ts'
 
 /** Less than the phone waits. */

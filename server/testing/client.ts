@@ -1,7 +1,6 @@
 import { once } from 'node:events'
 import { WebSocket } from 'ws'
-import type { Bytes } from '#protocol/bytes.ts'
-import { fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
+import { type Bytes, fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { decode, encode, encodeOpen, generateKeys } from '#protocol/cipher.ts'
 import { keepAlive, readResponseFrame, writeRequestBody, writeRequestFrame } from '#protocol/frames.ts'
 import {
@@ -12,8 +11,7 @@ import {
   writeRequest,
 } from '#protocol/messages.ts'
 import { bases, fields, headers, limits, paths } from '#protocol/names.ts'
-import type { SpeechFrame } from '#protocol/speech.ts'
-import { writeSpeechFrame } from '#protocol/speech.ts'
+import { type SpeechFrame, writeSpeechFrame } from '#protocol/speech.ts'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 type Json = Record<string, any>

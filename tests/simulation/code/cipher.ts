@@ -1,5 +1,4 @@
-import type { Bytes } from '#protocol/bytes.ts'
-import { fromBase64url, toBase64url } from '#protocol/bytes.ts'
+import { type Bytes, fromBase64url, toBase64url } from '#protocol/bytes.ts'
 
 export interface Sealed {
   sign: string

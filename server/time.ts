@@ -1,14 +1,14 @@
 /** Local time with microseconds and without a zone, as the phones write it: `2024-03-05 08:09:10.123456`. */
-export type Moment = string
+export type WallTime = string
 
 /** The phones' zone, wherever the server runs. */
 const timeZone = 'Asia/Shanghai'
 
 const form = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{6}$/
 
-export const isMoment = (value: unknown): value is Moment => typeof value === 'string' && form.test(value)
+export const isWallTime = (value: unknown): value is WallTime => typeof value === 'string' && form.test(value)
 
-export const momentOf = (milliseconds: number): Moment =>
+export const fromEpoch = (milliseconds: number): WallTime =>
   write(
     Temporal.Instant.fromEpochMilliseconds(Math.floor(milliseconds))
       .toZonedDateTimeISO(timeZone)
@@ -16,7 +16,7 @@ export const momentOf = (milliseconds: number): Moment =>
   )
 
 /** The smallest step later. */
-export const justAfter = (moment: Moment): Moment =>
-  write(Temporal.PlainDateTime.from(moment).add({ microseconds: 1 }))
+export const justAfter = (time: WallTime): WallTime =>
+  write(Temporal.PlainDateTime.from(time).add({ microseconds: 1 }))
 
 const write = (time: Temporal.PlainDateTime) => time.toString({ fractionalSecondDigits: 6 }).replace('T', ' ')
