@@ -75,7 +75,7 @@ export function writeOf(schema: Schema, row: Row, current: RowValues, rules: Wri
   }))
   const changed = cells.filter(({ value, base }) => value !== base)
   const needed = [
-    ...changed.filter(({ column }) => column.kind === 'json'),
+    ...changed.filter(({ column: { kind } }) => kind === 'json' || kind === 'list'),
     ...cells.filter(({ column }) => column.name === rules.guard?.by),
   ]
   return {

@@ -9,10 +9,13 @@ import { getNfcId } from '#app/data/record/db-attributes.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
+import { patchJson, readExactly } from '#app/store/json-text.ts'
+import { isSame } from '#app/store/merge.ts'
 import { saveAll, type SaveOptions } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
 import { assistantRoad, RetryRequestType } from './assistant-road.ts'
 import '../registered-types.ts'
+import { GptAnalyzeResults } from './gpt-analyze-results.ts'
 import { plainText } from './plain-text.ts'
 import { EventDeleteMenstruation, EventEditorMenstruation } from '../app-events/record-events.ts'
 import { keepPhotos } from './record-photos.ts'
@@ -208,6 +211,15 @@ export class DbMenstruation extends ThemedRecord {
     if (!keepPhotos(this, other as DbMenstruation)) return
     const updatedAt = add(this.updatedAt ?? now(), { microseconds: 1 })
     Object.assign(this, { updatedAt, isSync: false, isYielding: true, syncAt: add(now(), { seconds: 1 }) })
+  }
+
+  /** Photos that somebody put in or took out stay so, and what the assistant has written stands. */
+  override onJoined({ before, mine, theirs }: Record<'before' | 'mine' | 'theirs', DbMenstruation>) {
+    for (const version of [mine, theirs]) keepPhotos(this, version)
+    const key = GptAnalyzeResults.typeName
+    const { [key]: answer } = readExactly(theirs.attribute || '{}')
+    if (answer && !isSame(answer, readExactly(before.attribute || '{}')[key]))
+      this.attribute = patchJson(this.attribute, { [key]: answer })
   }
 
   /** Others shall get a photo before the record that shows it; what somebody wrote doesn't wait for that. */

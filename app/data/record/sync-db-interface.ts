@@ -31,6 +31,8 @@ export abstract class SyncDbInterface extends MixinAssociated {
   /** The uploader leaves the record alone. */
   isPermanentSync = false
   storageMode: StorageMode = StorageMode.cloud
+  /** While the record differs from the server's: the last version that both had, as text. */
+  agreed?: string
   /** Whether the next save is a change by the user; not stored. */
   needSyncOnSave = true
 
@@ -116,6 +118,9 @@ export abstract class SyncDbInterface extends MixinAssociated {
     this.takeRowOf(other)
   }
 
+  /** Runs on a row in which this phone's changes and those of others were joined. */
+  onJoined(_versions: { before: SyncDbInterface; mine: SyncDbInterface; theirs: SyncDbInterface }) {}
+
   setUuid() {
     this.uuid ||= generateUniqueId2()
     return this.uuid
@@ -159,6 +164,7 @@ export const syncedColumns = {
   error: 'text',
   isPermanentSync: 'bool',
   storageMode: 'text',
+  agreed: 'text',
 } as const satisfies ColumnsOf<SyncDbInterface>
 
 /** An id that can't be read must not become a new one: the record would be doubled. */

@@ -1,13 +1,17 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
+import { isNews, joinVersions } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { packRow } from '#app/store/agreed.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
+import { memoryOf } from '#app/store/row.ts'
 import { createRow, type RowValues } from '#app/store/row-values.ts'
 import type { Transaction } from '#app/store/transaction.ts'
+import { isSyncTable } from '#protocol/synced-tables.ts'
 import { putPosition, type Position } from './positions.ts'
 import { isPrivate } from './private-records.ts'
 import { SetAsideRow, type UnreadableRow } from './set-aside.ts'
-import { isReplaced, type Road } from './stored-version.ts'
+import { isInStep, isReplaced, type Road } from './stored-version.ts'
 
 export type SyncCollection = Collection<SyncDbInterface, 'uuid' | 'remoteId'>
 
@@ -45,25 +49,37 @@ export const mergeRows = defineProcedure('mergeRows', (tx, arrived: Arrived): Me
 })
 
 function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterface, road: Road, merged: Merged) {
-  const isLocal = isPrivate(arrived.getSchema().name, known)
-  if (isReplaced(known, arrived, road, isLocal)) {
+  const { name } = arrived.getSchema()
+  const isLocal = isPrivate(name, known)
+  if (isSyncTable(name) && !isLocal && !isInStep(known)) {
+    if (isNews(known, arrived)) merged.localIds.push(join(tx, known, arrived))
+    else takeIds(tx, known, arrived)
+  } else if (isReplaced(known, arrived, road, isLocal)) {
     merged.isSetBack ||= (arrived.updatedAt ?? '') < (known.updatedAt ?? '')
     merged.localIds.push(replace(tx, known, arrived))
   } else takeIds(tx, known, arrived)
+}
+
+/** What waits for its upload and what others wrote meanwhile become one version, which goes up by itself. */
+export function join(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
+  const joined = joinVersions(known, arrived)
+  return joined === arrived ? replace(tx, known, arrived) : takeIds(tx, joined, arrived)
 }
 
 /** The server's version takes over the row and whatever exists only on this phone. */
 export function replace(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
   if (isPrivate(arrived.getSchema().name, known)) arrived.storageMode = known.storageMode
   arrived.uuid ||= known.uuid
+  const { stored: version } = memoryOf(arrived)
   arrived.copyItem(known)
+  if (!arrived.isSync) arrived.agreed = packRow(arrived.getSchema(), version!)
   return tx.put(arrived)
 }
 
 export function takeIds(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
   known.remoteId = arrived.remoteId ?? known.remoteId
   known.calendarId = arrived.calendarId || known.calendarId
-  tx.put(known)
+  return tx.put(known)
 }
 
 /** The stored rows that may be among the arrived ones, looked up together. */

@@ -1,9 +1,10 @@
+import { agreeOn, isNews } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed } from '#app/store/collection.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { createRow, type RowValues } from '#app/store/row-values.ts'
 import type { Transaction } from '#app/store/transaction.ts'
-import { replace, takeIds, type SyncCollection } from './merge-rows.ts'
+import { join, replace, takeIds, type SyncCollection } from './merge-rows.ts'
 
 /** The server's answer to one row that was sent. */
 export interface Answered {
@@ -15,7 +16,7 @@ export interface Answered {
   error?: string
 }
 
-/** Settles sent rows; one that was edited since stays dirty and takes only the server's ids. */
+/** Settles sent rows. One that was edited since stays dirty. */
 export const settleRows = defineProcedure('settleRows', (tx, { table, rows }: { table: string; rows: Answered[] }) => {
   const collection = collectionNamed(table) as unknown as SyncCollection
   return rows.flatMap((answered) => {
@@ -33,12 +34,18 @@ function settle(
 ) {
   const isEdited = stored.updatedAt !== sentAt
   if (!version) return isEdited ? [] : tx.put(Object.assign(stored, { isSync: true, isError: true, error }))
-  if (isEdited) takeIds(tx, stored, version)
-  else if (version.updatedAt !== sentAt) replace(tx, stored, version)
-  else {
-    const { remoteId, calendarId } = version
-    const accepted = { isSync: true, isError: false, error: undefined, syncAt: undefined }
-    tx.put(Object.assign(stored, { remoteId, calendarId, ...accepted }))
-  }
-  return stored.localId
+  if (version.updatedAt === sentAt) return isEdited ? goOn(tx, stored, version) : accept(tx, stored, version)
+  if (!isEdited && !isNews(stored, version)) return replace(tx, stored, version)
+  return join(tx, stored, version)
+}
+
+function accept(tx: Transaction, stored: SyncDbInterface, version: SyncDbInterface) {
+  Object.assign(stored, { isSync: true, isError: false, error: undefined, syncAt: undefined })
+  return takeIds(tx, stored, version)
+}
+
+/** The row was made from the very version that the server has now, unless it has met a later one since. */
+function goOn(tx: Transaction, stored: SyncDbInterface, version: SyncDbInterface) {
+  if (isNews(stored, version)) agreeOn(stored, version)
+  return takeIds(tx, stored, version)
 }

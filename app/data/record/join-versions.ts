@@ -1,0 +1,70 @@
+import { add, now } from '#app/base/time.ts'
+import { packRow, unpackRow } from '#app/store/agreed.ts'
+import { isEqualValue, merge } from '#app/store/merge.ts'
+import { createRow, valuesOf } from '#app/store/row-values.ts'
+import type { Column } from '#app/store/schema.ts'
+import { travelMarks, type SyncDbInterface } from './sync-db-interface.ts'
+
+const isLater = (one: SyncDbInterface, other: SyncDbInterface) => (one.updatedAt ?? '') > (other.updatedAt ?? '')
+
+/** The last version that this phone and the server both had; a row that nobody has edited since is its own. */
+function lastAgreed(row: SyncDbInterface): SyncDbInterface {
+  const schema = row.getSchema()
+  return createRow(schema, row.agreed ? unpackRow(schema, row.agreed) : valuesOf(schema, row)) as SyncDbInterface
+}
+
+/** Whether a version from the server is later than the last one that the row has met. */
+export const isNews = (mine: SyncDbInterface, theirs: SyncDbInterface) => isLater(theirs, lastAgreed(mine))
+
+/** From now on the row's changes count from this version of the server. */
+export function agreeOn(mine: SyncDbInterface, theirs: SyncDbInterface) {
+  mine.agreed = packRow(theirs.getSchema(), valuesOf(theirs.getSchema(), theirs))
+}
+
+/**
+ * Joins an unsent row with a later version from the server. Each change of either side stands, of two changes of the
+ * same thing the later. A deletion isn't joined with words: the later version stands whole. Answers with the
+ * version from the server where that says everything.
+ */
+export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): SyncDbInterface {
+  const before = lastAgreed(mine)
+  const isDeletion = [mine, theirs].some(({ isDelete }) => isDelete !== before.isDelete)
+  const [later, earlier] = isLater(theirs, mine) ? [theirs, mine] : [mine, theirs]
+  const joined = isDeletion ? later : joinRows({ before, later, earlier })
+  if (!isDeletion) joined.onJoined({ before, mine, theirs })
+  if (hasSameContent(joined, theirs)) return theirs
+  // Hardly later: whatever somebody makes of one of these versions meanwhile shall beat what was joined by itself.
+  const isNew = !isLater(mine, theirs) || !hasSameContent(joined, mine)
+  if (isNew) mine.updatedAt = add(later.updatedAt ?? now(), { microseconds: 1 })
+  takeContent(mine, joined)
+  agreeOn(mine, theirs)
+  return mine
+}
+
+interface Versions {
+  before: SyncDbInterface
+  later: SyncDbInterface
+  earlier: SyncDbInterface
+}
+
+function joinRows({ before, later, earlier }: Versions) {
+  const schema = later.getSchema()
+  const [base, ours, theirs] = [before, later, earlier].map((row) => valuesOf(schema, row))
+  const values = schema.fields.map(({ kind }, index) => merge(kind, base![index + 1]!, ours![index + 1]!, theirs![index + 1]!))
+  return createRow(schema, [0, ...values]) as SyncDbInterface
+}
+
+/** Neither how a row travels nor under which numbers is something that somebody wrote. */
+const isContent = ({ name }: Column) => !travelMarks.includes(name) && !['uuid', 'agreed'].includes(name)
+
+function hasSameContent(one: SyncDbInterface, other: SyncDbInterface) {
+  const schema = one.getSchema()
+  const [values, others] = [one, other].map((row) => valuesOf(schema, row))
+  const isEqual = ({ kind }: Column, index: number) => isEqualValue(kind, values![index + 1]!, others![index + 1]!)
+  return schema.fields.every((column, index) => !isContent(column) || isEqual(column, index))
+}
+
+function takeContent(row: SyncDbInterface, from: SyncDbInterface) {
+  const names = row.getSchema().fields.filter(isContent).map(({ name }) => name)
+  Object.assign(row, Object.fromEntries(names.map((name) => [name, from[name as keyof SyncDbInterface]])))
+}
