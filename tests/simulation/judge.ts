@@ -1,16 +1,16 @@
 import { isDeepStrictEqual } from 'node:util'
 import { tableOwners } from '#protocol/synced-tables.ts'
-import type { Version } from './code/contents.ts'
+import { fields, type Field, type Version } from './code/contents.ts'
 import type { Phone, Saved } from './phone.ts'
 
 /** Finds what went wrong: rows that differ between phones, and words that are gone. */
-export async function judge(phones: Phone[], saved: Saved[]): Promise<string[]> {
+export async function judge(phones: Phone[], saved: Saved[], crossed: Set<string>): Promise<string[]> {
   const faults: string[] = []
   for (const [table, versions] of Map.groupBy(saved, ({ table }) => table)) {
     const views = await Promise.all(phones.map(async (phone) => ({ phone, rows: await phone.page!.show(table) })))
     for (const [key, history] of Map.groupBy(versions, keyOf)) {
       const seen = views.map(({ phone, rows }) => ({ phone, rows: rows.filter((row) => keyOf(row) === key) }))
-      const fault = judgeRow(seen, history)
+      const fault = judgeRow(seen, history, crossed)
       if (fault) faults.push([`${table} ${key}: ${fault}`, ...history.map(tell), ...seen.map(tellSeen)].join('\n  '))
     }
   }
@@ -31,7 +31,7 @@ function isMeantFor(phone: Phone, { phone: author, word, table }: Saved) {
   return tableOwners[table] === 'calendar' || phone.userId === author.userId
 }
 
-function judgeRow(seen: Seen[], history: Saved[]) {
+function judgeRow(seen: Seen[], history: Saved[], crossed: Set<string>) {
   const [meant, strangers] = [true, false].map((isMeant) =>
     seen.filter(({ phone }) => isMeantFor(phone, history[0]!) === isMeant),
   ) as [Seen[], Seen[]]
@@ -39,7 +39,9 @@ function judgeRow(seen: Seen[], history: Saved[]) {
   if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
-  if (!mayStand(first, history)) return 'the last version is lost'
+  const lost = fields.find((field) => !mayHold(first.written[field], field, history, crossed))
+  if (lost) return `what was written last is lost: ${lost}`
+  if (!isForm(history) && !mayStand(first, history)) return 'the last version is lost'
   return hasItsPhotos(first, history) ? undefined : 'a photo is lost, or back'
 }
 
@@ -49,6 +51,20 @@ function hasItsPhotos({ photos }: Version, history: Saved[]) {
   const removed = history.flatMap((version) => version.madeFrom?.photos.filter((photo) => !version.photos.includes(photo)) ?? [])
   const isDeleted = history.some(({ isDelete }) => isDelete)
   return isDeleted || isDeepStrictEqual(new Set(photos), added.difference(new Set(removed)))
+}
+
+const isForm = (history: Saved[]) =>
+  history.some(({ written }) => fields.some((field) => field !== 'word' && written[field] !== undefined))
+
+/**
+ * What nobody replaced knowingly stands, or one of several that were written apart. A deletion takes all along, and
+ * where something went under on its way nobody can say what its phone makes of that.
+ */
+function mayHold(text: string | undefined, field: Field, history: Saved[], crossed: Set<string>) {
+  const changes = history.filter(({ written, madeFrom }) => written[field] !== madeFrom?.written[field])
+  if (history.some(({ isDelete }) => isDelete) || changes.some(({ written }) => crossed.has(written[field]!))) return true
+  const isReplaced = (text?: string) => changes.some(({ madeFrom }) => madeFrom?.written[field] === text)
+  return changes.length === 0 || changes.some(({ written }) => written[field] === text && !isReplaced(text))
 }
 
 type IsReplaced = (version: Saved, index: number) => boolean
@@ -78,6 +94,7 @@ const isMadeFrom = ({ madeFrom, phone }: Saved, version: Saved, isLater: boolean
 
 const isSame = (one: Version, other: Version) => one.word === other.word && one.isDelete === other.isDelete
 
-const tell = ({ phone: { name }, updatedAt, word, photos, isDelete }: Saved) => `${name} saved ${updatedAt} ${[word, ...photos].join(', ')}${isDelete ? ' (deleted)' : ''}`
+const tell = ({ phone: { name }, updatedAt, written, photos, isDelete, madeFrom }: Saved) =>
+  `${name} saved ${updatedAt} ${JSON.stringify(written)} ${photos}${isDelete ? ' (deleted)' : ''} from ${madeFrom?.updatedAt} ${JSON.stringify(madeFrom?.written)}`
 
 const tellSeen = ({ phone: { name }, rows }: Seen) => `${name} shows ${JSON.stringify(rows.map(({ shared }) => shared))}`

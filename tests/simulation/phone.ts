@@ -20,6 +20,7 @@ export interface Saved extends Version {
 interface Options extends Member {
   startThread: StartThread
   hearSaved(saved: Saved): void
+  hearStored(table: SyncTable, version: Version): void
 }
 
 /** From one start of a thread to its end. */
@@ -80,13 +81,14 @@ export class Phone {
   }
 
   private async start() {
-    const { session, hearSaved } = this.options
+    const { session, hearSaved, hearStored } = this.options
     const life = (this.life = { isOver: false })
     this.statementsLeft = Infinity
     const database = this.startThread().startDatabase(this.surroundings(life), {
       path: this.path,
       live: () => this.live(life),
       hearSaved: (table, version, madeFrom) => hearSaved({ phone: this, table, madeFrom, ...version }),
+      hearStored,
     })
     this.endDatabase = database.end
     const [mine, theirs] = localPorts()

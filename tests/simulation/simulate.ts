@@ -1,4 +1,5 @@
 import { Core } from '#server/core.ts'
+import { Crossings } from './crossings.ts'
 import { gather } from './family.ts'
 import { judge } from './judge.ts'
 import { Network } from './network.ts'
@@ -29,12 +30,14 @@ export async function simulate(seed: number): Promise<string[]> {
   const { calendar, members } = await gather(core, readCode, world.chance(0.5) ? accounts : accounts.with(2, accounts[0]!))
   const saved: Saved[] = []
   const hearSaved = (version: Saved) => void saved.push(version)
-  const phones = members.map((member) => new Phone(world, network, { ...member, startThread, hearSaved }))
+  const crossings = new Crossings(core.server)
+  const hearStored = crossings.hearStored.bind(crossings)
+  const phones = members.map((member) => new Phone(world, network, { ...member, startThread, hearSaved, hearStored }))
   const users = new Users(world, network, phones, calendar)
   for (const phone of phones) await phone.open()
   await users.live(100)
   await users.rest()
-  const faults = await judge(phones, saved)
+  const faults = await judge(phones, saved, crossings.lostWords)
   for (const phone of phones) phone.throwAway()
   core.close()
   return [...faults, ...network.leaks, ...log.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]

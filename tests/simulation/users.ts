@@ -1,4 +1,5 @@
 import { syncTables, tableOwners } from '#protocol/synced-tables.ts'
+import { fields } from './code/contents.ts'
 import type { Calendar } from './family.ts'
 import type { Network } from './network.ts'
 import type { Phone } from './phone.ts'
@@ -12,6 +13,8 @@ const tables = syncTables.filter((table) => !['DbAppsCalendar', 'DbCalendarUserI
 interface Row {
   table: string
   uuid: number
+  /** People write different things into it; nobody deletes it. */
+  isForm?: boolean
   /** A private row lives on the phone that made it. */
   home?: Phone
   /** A personal row is on all phones of its user. */
@@ -34,7 +37,7 @@ export class Users {
     this.network = network
     this.phones = phones
     this.calendar = calendar
-    this.rows = [{ table: 'DbAppsCalendar', uuid: calendar.uuid }]
+    this.rows = [{ table: 'DbAppsCalendar', uuid: calendar.uuid, isForm: true }]
   }
 
   async live(steps: number) {
@@ -81,14 +84,14 @@ export class Users {
     const { world, calendar } = this
     const table = world.pick(tables)
     const isPrivate = phone.isPrivate && table === 'DbMenstruation' && world.chance(0.5)
-    const row: Row = { table, uuid: ++this.uuids }
+    const row: Row = { table, uuid: ++this.uuids, isForm: world.chance(0.5) }
     if (isPrivate) row.home = phone
     if (tableOwners[table] === 'user') row.userId = phone.userId
     this.rows.push(row)
     const { id, uuid } = isPrivate ? phone.home : calendar
     const json = { uuid: row.uuid, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId }
     const word = this.word(row)
-    void phone.use((page) => page.create(table, { ...json, name: `n${row.uuid}`, form_name: 'growth' }, word))
+    void phone.use((page) => page.create(table, { ...json, name: `n${row.uuid}`, form_name: 'growth', sort: 0 }, word))
   }
 
   /** Several people think of the same tag. */
@@ -102,7 +105,7 @@ export class Users {
   private async publish(phone: Phone) {
     const word = this.word()
     const uuid = await phone.use((page) => page.publish(this.calendar.uuid, word))
-    if (uuid) this.rows.push({ table: 'DbMenstruation', uuid })
+    if (uuid) this.rows.push({ table: 'DbMenstruation', uuid, isForm: this.world.chance(0.5) })
   }
 
   private addNote(phone: Phone) {
@@ -125,8 +128,8 @@ export class Users {
     const { world } = this
     const row = world.pick(this.rows)
     if ((row.home ?? phone) !== phone || (row.userId ?? phone.userId) !== phone.userId) return
-    const isDeleting = row.table !== 'DbAppsCalendar' && world.chance(0.1)
-    const change = isDeleting ? { isDelete: world.chance(0.7) } : { word: this.word(row) }
+    const isDeleting = !row.isForm && world.chance(0.1)
+    const change = isDeleting ? { isDelete: world.chance(0.7) } : { word: this.word(row), field: row.isForm ? world.pick(fields) : fields[0] }
     const edit = { ...change, typing: world.below(3 * second) }
     void phone.use((page) => page.edit(row.table, row.uuid, edit))
   }

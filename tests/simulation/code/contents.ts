@@ -1,25 +1,46 @@
-import type { JsonMap } from '#app/base/json.ts'
+import { deepMerge, type JsonMap } from '#app/base/json.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { WireRecord } from '#app/data/synced/wire-record.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 
+/** What people write into one row: a text, a column of its own, and two values that lie in one JSON object. */
+export const fields = ['word', 'place', 'amount', 'content'] as const
+export type Field = (typeof fields)[number]
+
 /** What a person sees of a row, and when it was written. */
 export interface Version {
   uuid: number
   updatedAt: string
+  /** The time of the last version from the server that went into this one. */
+  knownAt: string
   isDelete: boolean
   word?: string
+  written: Partial<Record<Field, string>>
   photos: string[]
   /** Everything that all phones must agree on. */
   shared: JsonMap
 }
 
-/** Writes what a published record says, or else into the attributes; rows without any keep it beside their fields. */
-export function write(row: SyncDbInterface, word: string) {
-  if (isSaid(row)) say(row, word)
-  else if (row instanceof WireRecord) row.wire = JSON.stringify({ ...JSON.parse(row.wire), word })
-  else (row as DbTags).setAttr('word', word)
+/** The word is what a published record says, or else an attribute. Rows without columns keep all in their JSON. */
+export function write(row: SyncDbInterface, text: string, field: Field = 'word') {
+  const isInBottle = field === 'amount' || field === 'content'
+  if (row instanceof WireRecord) writeWire(row, isInBottle ? { bottle: { [field]: text } } : { [field]: text })
+  else if (isInBottle) writeBottle(row as DbTags, { [field]: text })
+  else if (field === 'place') Object.assign(row, { [placeOf(row)]: text })
+  else if (isSaid(row)) say(row, text)
+  else (row as DbTags).setAttr('word', text)
+}
+
+const placeOf = (row: SyncDbInterface) => ['locationName', 'icon', 'cover'].find((name) => name in row)!
+
+function writeWire(row: WireRecord, values: JsonMap) {
+  row.wire = JSON.stringify(deepMerge(JSON.parse(row.wire), values))
+}
+
+function writeBottle(row: DbMenstruation | DbTags, bottle: JsonMap) {
+  if (row instanceof DbMenstruation) row.mergeDataString({ bottle })
+  else row.setAttr('bottle', { ...row.getAttr<JsonMap>('bottle'), ...bottle })
 }
 
 function say(record: DbMenstruation, word: string) {
@@ -34,13 +55,17 @@ export function read(row: SyncDbInterface): Version {
   const shared = Object.fromEntries(Object.entries(row.toJson()).filter(([key]) => !ownKeys.includes(key)))
   const { uuid, isDelete } = row
   const photos = isSaid(row) ? row.voiceRecordContext.images : []
-  return { uuid, updatedAt: row.updatedAt!, isDelete, word: wordOf(row), photos, shared }
+  const written = writtenIn(row)
+  const { updatedAt: knownAt } = row.agreed ? JSON.parse(row.agreed) : row
+  return { uuid, updatedAt: row.updatedAt!, knownAt, isDelete, word: written.word, written, photos, shared }
 }
 
 const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()
 
-function wordOf(row: SyncDbInterface): string | undefined {
-  if (isSaid(row)) return row.say
-  const { word } = row instanceof WireRecord ? JSON.parse(row.wire) : (row as DbTags).attrMap
-  return word
+function writtenIn(row: SyncDbInterface): Version['written'] {
+  const map = row instanceof WireRecord ? (JSON.parse(row.wire) as JsonMap) : (row as DbTags).attrMap
+  const { bottle } = row instanceof DbMenstruation ? row.data : map
+  const word = isSaid(row) ? row.say : map.word
+  const place = row instanceof WireRecord ? map.place : row[placeOf(row) as keyof SyncDbInterface]
+  return { word, place, ...(bottle as object) } as Version['written']
 }

@@ -18,6 +18,8 @@ export interface Storage {
   live(): void
   /** Hears of each version that the user has saved, once it is on the disk. */
   hearSaved(table: SyncTable, version: Version, madeFrom?: Version): void
+  /** Hears of each version that the phone has now, whoever wrote it. */
+  hearStored(table: SyncTable, version: Version): void
 }
 
 class MortalEngine extends NodeEngine {
@@ -72,18 +74,22 @@ class WatchedDatabase extends Database {
     const writes = isByUser ? (args as RowWrite[]).filter(({ collection }) => isSyncTable(collection)) : []
     const before = writes.map((write) => this.see(write))
     this.watched.onCommit = () => writes.forEach((write, index) => this.tell(write, before[index]))
-    return super.run(procedure, args, origin)
+    const done = super.run(procedure, args, origin)
+    for (const { collection, put } of done.changes)
+      if (isSyncTable(collection))
+        for (const localId of put) this.storage.hearStored(collection, this.see({ collection, localId })!)
+    return done
   }
 
   /** A save that changes nothing is no version. */
   private tell(write: RowWrite, before?: Version) {
     const version = this.see(write)!
-    const seen = ({ word, isDelete, photos }: Version) => [word, isDelete, ...photos].join()
+    const seen = ({ written, isDelete, photos }: Version) => JSON.stringify([written, isDelete, photos])
     const isEdit = !before || seen(version) !== seen(before)
     if (isEdit) this.storage.hearSaved(write.collection as SyncTable, version, before)
   }
 
-  private see({ collection, localId }: RowWrite) {
+  private see({ collection, localId }: Pick<RowWrite, 'collection' | 'localId'>) {
     const schema = collectionNamed(collection)
     const values = this.row(schema, localId)
     return values && read(createRow(schema, values) as SyncDbInterface)

@@ -19,7 +19,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { openStorePort } from '#app/store/open.ts'
 import type { RowType } from '#app/store/schema.ts'
-import { read, write } from './contents.ts'
+import { read, write, type Field } from './contents.ts'
 import { enterWorld, type Surroundings } from './thread.ts'
 
 interface Start {
@@ -31,6 +31,7 @@ interface Start {
 /** What a user does with a row after having opened it. */
 export interface Edit {
   word?: string
+  field?: Field
   isDelete?: boolean
   /** Milliseconds until it is saved. */
   typing: number
@@ -91,16 +92,16 @@ const page = {
   },
 
   /** What is typed into a published record stays in the editor until it is saved; other pages change the row at once. */
-  async edit(table: string, uuid: number, { word, isDelete, typing }: Edit) {
+  async edit(table: string, uuid: number, { word, field = 'word', isDelete, typing }: Edit) {
     const row = await rowsOf(table).where({ uuid }).first()
     if (!row) return
     shown.add(row)
     const isPublished = row instanceof DbMenstruation && row.isVoiceRecord()
     if (isPublished) await clock.sleep(typing)
-    if (word !== undefined) write(row, word)
+    if (word !== undefined) write(row, word, field)
     if (isDelete !== undefined) row.isDelete = isDelete
     if (!isPublished) await clock.sleep(typing)
-    if (isPublished && word) await row.editorSave()
+    if (isPublished && word && field === 'word') await row.editorSave()
     else await row.save()
   },
 
