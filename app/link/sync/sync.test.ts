@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { setClock } from '#app/base/clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
 import { add, now } from '#app/base/time.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
@@ -73,12 +75,55 @@ test.each<[string, object, string, Road, boolean]>([
   ['a clean row', { ...inStep, updatedAt: early }, late, 'push', true],
   ['a clean row, by a push that was overtaken', { ...inStep, updatedAt: late }, early, 'push', false],
   ['a clean row, by the server\'s last word', { ...inStep, updatedAt: late }, early, 'download', true],
-  ['an edit on its way up', { ...inStep, isSync: false, updatedAt: early }, late, 'download', false],
-  ['a change that yields', { ...inStep, isSync: false, isYielding: true, updatedAt: early }, late, 'push', true],
-  ['a record that the socket carried', { ...inStep, isSync: false, isPermanentSync: true, updatedAt: early }, late, 'download', true],
+  ['a file on its way up', { ...inStep, isSync: false, updatedAt: early }, late, 'download', false],
   ['a refused edit', { ...inStep, isError: true, updatedAt: late }, early, 'download', false],
 ])('%s is replaced only when nobody loses a word', (_, stored, updatedAt, road, expected) => {
   expect(isReplaced(stored as never, { updatedAt }, road, false)).toBe(expected)
+})
+
+const bottle = (amount: string, content: string) => JSON.stringify({ baby_bottle: { sub_weight: amount, category: content } })
+
+/** A bottle that all phones know, of which this one has changed the amount at nine. */
+async function editedBottle() {
+  offerPages([batch('DbMenstruation', { last_id: 1, data: [fromServer(1, { content: bottle('60', '奶粉') })] })])
+  await downloadChanges()
+  const record = (await dbMenstruations.where({ uuid: 1 }).first())!
+  setClock(new ManualClock('2024-03-05T09:00'))
+  record.dataString = bottle('90', '奶粉')
+  await record.save()
+  return record
+}
+
+const theirs = (time: string, values: JsonMap = {}) => fromServer(1, { content: bottle('60', '母乳'), updated_at: time, ...values })
+
+test.each([
+  ['comes down', async (row: JsonMap) => {
+    offerPages([batch('DbMenstruation', { last_id: 2, data: [row] })])
+    await downloadChanges()
+  }],
+  ['is pushed', (row: JsonMap) => receiveServerEvent({ DbMenstruation: row })],
+  ['answers an upload', async ({ local_id: _, ...row }: JsonMap) => {
+    acceptUploads(() => row)
+    await uploadDue()
+  }],
+])('two people change one bottle apart from each other, and both changes stand, when the other version %s', async (_, arrive) => {
+  const record = await editedBottle()
+  await arrive(theirs('2024-03-05 10:00:00.000000'))
+  expect(record).toMatchObject({ dataString: bottle('90', '母乳'), isSync: false, updatedAt: '2024-03-05 10:00:00.000001' })
+
+  const sent = acceptUploads()
+  await uploadDue()
+  expect(sent.flat()).toMatchObject([{ data: [{ content: bottle('90', '母乳') }] }])
+  expect(record).toMatchObject({ isSync: true, agreed: undefined })
+})
+
+test.each([
+  ['later', '2024-03-05 10:00:00.000000', { isDelete: true, isSync: true, dataString: bottle('60', '母乳') }],
+  ['earlier', '2024-03-05 08:30:00.000000', { isDelete: false, isSync: false, dataString: bottle('90', '奶粉') }],
+])('a deletion is joined with nothing: when it is the %s version, %s, one of both stands whole', async (_, time, expected) => {
+  const record = await editedBottle()
+  await receiveServerEvent({ DbMenstruation: theirs(time, { is_delete: true }) })
+  expect(record).toMatchObject(expected)
 })
 
 test('what comes down takes no other row\'s place, and a row that can\'t be read waits for an app that can', async () => {
