@@ -1,12 +1,12 @@
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { wheelsStay } from '#app/kit/pickers/pickers.ts'
+import { showChoicePicker, wheelsStay } from '#app/kit/pickers/pickers.ts'
 import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
 import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
-import LockDelayPicker from './LockDelayPicker.vue'
 import NewPassword from './NewPassword.vue'
 import NewPattern from './NewPattern.vue'
 
 const lock = () => LocalAuthService.instance
+const delays = [0, 5, 10, 15, 30, 60, 180, 300]
 
 export async function onSetEnableLocalAuth(isOn: boolean) {
   if (isOn && !(await lock().isCheckLocalAuth())) return snackbar('提示', '您的设备不支持本地认证')
@@ -14,8 +14,8 @@ export async function onSetEnableLocalAuth(isOn: boolean) {
 }
 
 export async function onShowLockDelaySecondsDialog() {
-  const seconds = await showPlatformModalBottomSheet(LockDelayPicker, wheelsStay)
-  if (seconds !== undefined) await lock().setLockDelaySeconds(seconds)
+  const chosen = await showChoicePicker('自动锁屏时间', delays.map((seconds) => `${seconds} s`))
+  if (chosen !== undefined) await lock().setLockDelaySeconds(delays[chosen]!)
 }
 
 export async function onShowResetPasswordDialog() {

@@ -29,6 +29,18 @@ test('wheels open at the given date, turn, and answer with what stands in their 
   await page.getByText('甲辰 龙 2024年腊月廿九日').waitFor()
 })
 
+test('a date stays within its month and its limits', async () => {
+  await press('日期')
+  await wheel('月').getByText('3月').click()
+  await expect.poll(() => textOf('日')).toBe('5日')
+  await wheel('月').getByText('2月').click()
+  await expect.poll(() => textOf('日')).toBe('29日')
+  await wheel('年').getByText('2022年').click()
+  await expect.poll(() => textOf('月')).toBe('11月')
+  await press('确定')
+  await page.getByText('2022-11-20').waitFor()
+})
+
 test('a picker that is closed chooses nothing', async () => {
   await press('时间')
   await wheel('时').getByText('09').click()

@@ -1,12 +1,14 @@
 import type { Lunar } from '#app/base/lunar/lunar.ts'
 import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
-import { now, type Day } from '#app/base/time.ts'
+import { now, today, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { definePage } from '../navigation/page.ts'
-import { showPlatformModalBottomSheet } from '../sheet/sheet.ts'
+import { showPlatformModalBottomSheet, type SheetChrome } from '../sheet/sheet.ts'
 
 const lunarDatePicker = definePage({ name: 'lunar-date-picker', view: () => import('./LunarDatePicker.vue') })
 const timePicker = definePage({ name: 'time-picker', view: () => import('./TimePicker.vue') })
+const datePicker = definePage({ name: 'date-picker', view: () => import('./DatePicker.vue') })
+const choicePicker = definePage({ name: 'choice-picker', view: () => import('./ChoicePicker.vue') })
 const dateRangePicker = definePage({ name: 'date-range-picker', view: () => import('./DateRangePicker.vue') })
 
 /** A finger that turns a wheel must not draw the sheet down. */
@@ -18,6 +20,21 @@ export const showLunarDatePicker = (initialDate?: Lunar) =>
 
 export const showPlatformTimePicker = (initialTime = getTimeOfDay(now()), { helpText: title = '选择时间' } = {}) =>
   showPlatformModalBottomSheet(timePicker, { props: { initialTime, title }, ...wheelsStay })
+
+interface DatePicking extends Pick<SheetChrome, 'theme'> {
+  title?: string
+  firstDate?: Day
+  lastDate?: Day
+}
+
+export const showPlatformDatePicker = (
+  initialDate = today(),
+  { title = '选择日期', firstDate = '1900-01-01', lastDate = '2099-12-31', theme }: DatePicking = {},
+) => showPlatformModalBottomSheet(datePicker, { props: { title, initialDate, firstDate, lastDate }, theme, ...wheelsStay })
+
+/** Answers with the option's place. */
+export const showChoicePicker = (title: string, options: readonly string[], initialIndex = 0) =>
+  showPlatformModalBottomSheet(choicePicker, { props: { title, options, initialIndex }, ...wheelsStay })
 
 export const showCustomDatePicker = (firstDate: Day, currentDate: Day, lastDate: Day) =>
   showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...wheelsStay })
