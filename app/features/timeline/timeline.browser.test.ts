@@ -50,7 +50,6 @@ test('another day is chosen above a pinned card and written in; the way home lea
   const chosen = phone.page.getByRole('button', { name: /^\d+月\d+日/, pressed: true })
   await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
   await phone.page.getByText('这一天还没有记录').waitFor()
-  await press(phone, '关闭日历')
   await write('昨天忘了写的')
   expect(await phone.page.getByRole('article').count()).toBe(1)
   await press(phone, '返回今天')

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
 import type { RowKey } from './row-keys.ts'
 
@@ -7,6 +7,9 @@ export interface Place {
   key: RowKey
   distance: number
 }
+
+/** A finger that rests still moves so many pixels. */
+const turn = 10
 
 export interface ScrollView {
   readonly offset: number
@@ -18,7 +21,14 @@ export interface ScrollView {
 /** A page's hold on a list. It outlives the list's view and brings the next one to the same row. */
 export class ScrollController {
   place?: Place
+  /** From when the reader goes on until he turns back: what floats over the list is out of his way. */
+  isReadingOn = false
   private view?: ScrollView
+  private lastOffset = 0
+
+  constructor() {
+    return shallowReactive(this)
+  }
 
   attach(view: ScrollView): Cancel {
     this.view = view
@@ -31,6 +41,13 @@ export class ScrollController {
 
   get offset() {
     return this.view?.offset ?? 0
+  }
+
+  /** The list tells where it stands. */
+  moved(offset: number) {
+    if (offset > 0 && Math.abs(offset - this.lastOffset) < turn) return
+    this.isReadingOn = offset > this.lastOffset && offset > 0
+    this.lastOffset = offset
   }
 
   /** Goes there softly. */

@@ -30,9 +30,10 @@ export class BigEventController extends BaseController {
     return this.selectedDay === this.timeline?.today
   }
 
-  /** The calendar and the keypad are in its way. */
+  /** It makes way for who writes or reads on. */
   get isWayHomeShown() {
-    return !this.isToday && !this.isCalendarOpen && !this.isInputFocused
+    const isReadingOn = this.timeline!.getDay(this.selectedDay)?.scroll.isReadingOn
+    return !this.isToday && !this.isInputFocused && !isReadingOn
   }
 
   get showTaskTips() {
