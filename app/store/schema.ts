@@ -5,8 +5,8 @@ import type { Row } from './row.ts'
 import type { RowValues } from './row-values.ts'
 
 /**
- * `time` is a `WallTime`, `json` a JSON object's text, which is merged key by key when two threads change
- * it, `list` a list of texts, each of which can be searched for.
+ * `time` is a `WallTime`, `json` a JSON object's text, `list` a list of texts, each of which can be searched for.
+ * What two threads change in a JSON object or in a list is joined.
  */
 export type ColumnKind = 'int' | 'real' | 'text' | 'bool' | 'time' | 'json' | 'list'
 

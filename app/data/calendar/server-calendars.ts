@@ -1,4 +1,5 @@
 import type { JsonMap } from '#app/base/json.ts'
+import { isInStep, isNews, joinVersions } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import type { Collection } from '#app/store/collection.ts'
 import { or } from '#app/store/condition.ts'
@@ -13,7 +14,7 @@ export interface ServerCalendar {
   calendar: JsonMap
 }
 
-/** Stores them as being in step with the server. An edit that it hasn't seen yet stays. */
+/** Stores them as being in step with the server. Edits that it hasn't seen yet stay. */
 export const putServerCalendars = defineProcedure('putServerCalendars', (tx, entries: ServerCalendar[]) => {
   for (const { member, calendar } of entries) {
     putServerRow(tx, DbAppsCalendar.fromJson(calendar))
@@ -25,7 +26,9 @@ function putServerRow(tx: Transaction, row: SyncDbInterface) {
   const collection = row.getSchema() as unknown as Collection<SyncDbInterface, 'uuid' | 'remoteId'>
   const { remoteId: id = 0 } = row
   const stored = tx.first(collection.where(({ uuid, remoteId }) => or(uuid.is(row.uuid), remoteId.is(id))))
-  if (stored && !stored.isSync && (stored.updatedAt ?? '') > (row.updatedAt ?? '')) return
+  const isUnsent = stored && !isInStep(stored)
+  if (isUnsent && !isNews(stored, row)) return
+  if (isUnsent && joinVersions(stored, row) === stored) return void tx.put(stored)
   if (stored) row.copyItem(stored)
   row.isSync = true
   tx.put(row)

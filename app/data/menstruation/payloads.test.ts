@@ -54,10 +54,10 @@ test('a value of the entry form that has the name of the form stays', () => {
 test('an open payload takes over what comes from elsewhere, but not where it was edited', () => {
   const note = record('voice_record', { voice_record: { say: 'a', images: [] } })
   const context = note.voiceRecordContext
-  context.say = 'mine'
+  Object.assign(context, { say: 'mine', images: ['y'] })
   note.dataString = JSON.stringify({ voice_record: { say: 'theirs', images: ['x'] } })
   expect(note.voiceRecordContext).toBe(context)
-  expect(context).toMatchObject({ say: 'mine', images: ['x'] })
+  expect(context).toMatchObject({ say: 'mine', images: ['x', 'y'] })
 })
 
 test('values of the entry form are newer than the payload under the form name', () => {

@@ -1,4 +1,5 @@
 import { deepMerge, toMap, writeJson, type JsonMap } from '#app/base/json.ts'
+import { joinValues } from '#app/store/merge.ts'
 import { toPlain } from '#app/store/models.ts'
 
 export interface Payload {
@@ -13,12 +14,19 @@ const isSame = (one: unknown, other: unknown) => one === other || writeJson(one)
 const jsonOf = (payload: Payload | undefined) => toMap(writeJson(toPlain(payload ?? {})))!
 
 /** Takes over what others changed, but not where the payload itself was changed. */
-export function follow(payload: object, before: object = {}, after: object = {}) {
+export function follow(payload: object, before?: object, after?: object) {
   const fields = payload as JsonMap
-  const earlier = before as JsonMap
-  for (const [name, value] of Object.entries(after))
-    if (!isSame(earlier[name], value) && isSame(fields[name], earlier[name])) fields[name] = value
+  const earlier = (before ?? {}) as JsonMap
+  for (const [name, value] of Object.entries(after ?? {})) {
+    const own = fields[name]
+    if (isSame(earlier[name], value)) continue
+    if (isSame(own, earlier[name])) fields[name] = value
+    else if (isPayload(own)) follow(own, earlier[name] as object, value as object)
+    else fields[name] = joinValues(earlier[name], own, value)
+  }
 }
+
+const isPayload = (value: unknown): value is Payload => typeof (value as Payload | null | undefined)?.toJson === 'function'
 
 /** The map with the payload under its key, and wherever else its reader would look first. */
 export function writeInto(map: JsonMap, key: string, payload: Payload, read: ReadPayload): JsonMap {

@@ -5,6 +5,9 @@ import { createRow, valuesOf } from '#app/store/row-values.ts'
 import type { Column } from '#app/store/schema.ts'
 import { travelMarks, type SyncDbInterface } from './sync-db-interface.ts'
 
+/** Nothing that somebody wrote in this row waits for the server. */
+export const isInStep = ({ isSync, isError }: Pick<SyncDbInterface, 'isSync' | 'isError'>) => isSync && !isError
+
 const isLater = (one: SyncDbInterface, other: SyncDbInterface) => (one.updatedAt ?? '') > (other.updatedAt ?? '')
 
 /** The last version that this phone and the server both had; a row that nobody has edited since is its own. */
@@ -15,6 +18,10 @@ function lastAgreed(row: SyncDbInterface): SyncDbInterface {
 
 /** Whether a version from the server is later than the last one that the row has met. */
 export const isNews = (mine: SyncDbInterface, theirs: SyncDbInterface) => isLater(theirs, lastAgreed(mine))
+
+/** Whether the server has taken the row's changes and undone them: they are not this phone's to make. */
+export const isUndone = (mine: SyncDbInterface, theirs: SyncDbInterface) =>
+  hasSameContent(lastAgreed(mine), theirs) && (theirs.updatedAt ?? '') < add(mine.updatedAt ?? now(), { milliseconds: 1 })
 
 /** From now on the row's changes count from this version of the server. */
 export function agreeOn(mine: SyncDbInterface, theirs: SyncDbInterface) {

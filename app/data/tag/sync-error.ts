@@ -1,5 +1,6 @@
 import type { JsonMap } from '#app/base/json.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
+import { joinVersions } from '#app/data/record/join-versions.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags } from './db-tags.ts'
 import { refilePage } from './refile-page.ts'
@@ -11,7 +12,7 @@ interface Refused {
   serverTag: JsonMap
 }
 
-/** An edit made since the upload stays and goes up under the server's ids. Records follow to the server's page. */
+/** An edit made since the upload is joined with the server's tag and goes up under its ids. Records follow to the server's page. */
 const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updatedAt, serverTag }: Refused) => {
   const tag = tx.get(dbTags, localId)
   if (!tag) return
@@ -20,7 +21,7 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   const [from, to] = [tag.getPageUuid(), theirs.getPageUuid()]
   const { remoteId, uuid } = theirs
   Object.assign(tag, { remoteId, uuid, isError: false, error: undefined, isPermanentSync: false })
-  if (tag.updatedAt === updatedAt) takeVersion(tag, theirs)
+  if (tag.updatedAt === updatedAt || joinVersions(tag, theirs) === theirs) takeVersion(tag, theirs)
   else if (to) tag.setAttr(DbAttributes.pageParentId, to)
   tx.put(tag)
   refilePage(tx, { calendarUuid, from, to })

@@ -47,7 +47,7 @@ test('a page id made for a stored tag is there after a restart', async () => {
 
 test.each([
   ['unchanged', '', { hot: 7, isSync: true, uuid: 55, remoteId: 9 }],
-  ['edited meanwhile', 'new', { hot: 1, isSync: false, uuid: 55, remoteId: 9, icon: 'new' }],
+  ['edited meanwhile', 'new', { hot: 7, isSync: false, uuid: 55, remoteId: 9, icon: 'new' }],
 ])('a tag that the server has already becomes the server\'s: %s', async (_, icon, expected) => {
   const tag = DbTags.of({ name: '散步', error: 'tag exists' })
   await dbTagsSave(tag, home)

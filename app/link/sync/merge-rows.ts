@@ -1,5 +1,5 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
-import { isNews, joinVersions } from '#app/data/record/join-versions.ts'
+import { isInStep, isNews, joinVersions } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { packRow } from '#app/store/agreed.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
@@ -11,7 +11,7 @@ import { isSyncTable } from '#protocol/synced-tables.ts'
 import { putPosition, type Position } from './positions.ts'
 import { isPrivate } from './private-records.ts'
 import { SetAsideRow, type UnreadableRow } from './set-aside.ts'
-import { isInStep, isReplaced, type Road } from './stored-version.ts'
+import { isReplaced, type Road } from './stored-version.ts'
 
 export type SyncCollection = Collection<SyncDbInterface, 'uuid' | 'remoteId'>
 

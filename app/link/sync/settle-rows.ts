@@ -1,4 +1,4 @@
-import { agreeOn, isNews } from '#app/data/record/join-versions.ts'
+import { agreeOn, isNews, isUndone } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed } from '#app/store/collection.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
@@ -35,7 +35,7 @@ function settle(
   const isEdited = stored.updatedAt !== sentAt
   if (!version) return isEdited ? [] : tx.put(Object.assign(stored, { isSync: true, isError: true, error }))
   if (version.updatedAt === sentAt) return isEdited ? goOn(tx, stored, version) : accept(tx, stored, version)
-  if (!isEdited && !isNews(stored, version)) return replace(tx, stored, version)
+  if (!isEdited && (!isNews(stored, version) || isUndone(stored, version))) return replace(tx, stored, version)
   return join(tx, stored, version)
 }
 

@@ -1,12 +1,10 @@
+import { isInStep } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 
 /** The way on which the server's version came. */
 export type Road = 'download' | 'push'
 
 type Stored = Pick<SyncDbInterface, 'isSync' | 'isError' | 'isPermanentSync' | 'updatedAt'>
-
-/** Nothing that somebody wrote in this row waits for the server. */
-export const isInStep = ({ isSync, isError }: Pick<Stored, 'isSync' | 'isError'>) => isSync && !isError
 
 /** Whether the server's version takes the place of a stored one with which it isn't joined. */
 export function isReplaced(stored: Stored, arrived: { updatedAt?: string }, road: Road, isPrivate: boolean) {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { setClock } from '#app/base/clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
-import { add, now } from '#app/base/time.ts'
+import { add, now, type WallTime } from '#app/base/time.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
@@ -115,6 +115,15 @@ test.each([
   await uploadDue()
   expect(sent.flat()).toMatchObject([{ data: [{ content: bottle('90', '母乳') }] }])
   expect(record).toMatchObject({ isSync: true, agreed: undefined })
+})
+
+test('a change that the server never takes from this phone is given up, others beside it stand', async () => {
+  const record = await editedBottle()
+  record.userId = 99
+  await record.save()
+  acceptUploads(({ updated_at }) => ({ user_id: 0, updated_at: add(updated_at as WallTime, { microseconds: 1 }) }))
+  for (const _ of [1, 2]) await uploadDue()
+  expect(record).toMatchObject({ isSync: true, userId: 0, dataString: bottle('90', '奶粉') })
 })
 
 test.each([
