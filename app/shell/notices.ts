@@ -6,7 +6,7 @@ import { openLink } from '#app/platform/links.ts'
 
 /** How the server link speaks to the user. */
 export const pageNotices: Notices = {
-  snackbar,
+  snackbar: (title, message, options) => snackbar(title, message, { ...options, isGeneral: true }),
   confirm,
   closeApp: () => window.close(),
   openLoginHome: () => void goToStart(),

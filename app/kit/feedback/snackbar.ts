@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
+import { entries, observeNavigation, type Entry } from '../navigation/entry.ts'
 
 export interface SnackbarOptions {
   backgroundColor?: string
@@ -8,10 +9,14 @@ export interface SnackbarOptions {
   snackPosition?: 'top' | 'bottom'
   /** One dark line across the screen instead of a card. */
   isBar?: boolean
+  /** Isn't about the page that is open, and stays when that closes. */
+  isGeneral?: boolean
 }
 
 export interface Notice extends SnackbarOptions {
   id: symbol
+  page?: Entry
+  since: number
   title: string
   message: string
 }
@@ -22,12 +27,23 @@ export const notices = shallowReactive<Notice[]>([])
 export function snackbar(title: string, message: string, options: SnackbarOptions = {}) {
   const same = notices.find((notice) => notice.title === title && notice.message === message)
   if (same) dismiss(same)
-  const notice = { id: Symbol(), title, message, ...options }
+  const page = options.isGeneral ? undefined : entries.at(-1)
+  const notice = { id: Symbol(), title, message, page, since: clock.now(), ...options }
   notices.push(notice)
   clock.after(options.duration ?? 2000, () => dismiss(notice))
 }
 
 export const showToast = (message: string) => snackbar('提示', message)
+
+/** What a page says while it closes is meant for those who stay. */
+const lastWords = 300
+
+observeNavigation({
+  didPop(page) {
+    const isOver = (notice: Notice) => notice.page === page && clock.now() - notice.since > lastWords
+    notices.filter(isOver).forEach(dismiss)
+  },
+})
 
 export function dismiss(notice: Notice) {
   const index = notices.indexOf(notice)
