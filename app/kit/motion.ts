@@ -1,4 +1,5 @@
-const isCalm = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+/** The user wants less motion. */
+export const isCalm = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Follows the finger's speed and comes to rest softly, as on a phone. */
 const easing = 'cubic-bezier(0.32, 0.72, 0, 1)'

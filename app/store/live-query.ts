@@ -2,6 +2,11 @@ import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { connection } from './connection.ts'
 
+export interface Live extends Cancel {
+  /** Settles with the first run. */
+  readonly shown: Promise<void>
+}
+
 /**
  * Shows what `run` finds, now and whenever one of the collections changes. Changes that come during a run
  * are answered by one further run, and nothing is shown once it is cancelled.
@@ -10,7 +15,10 @@ export function liveQuery<T>(
   collections: readonly { name: string }[],
   run: () => Promise<T>,
   show: (result: T) => unknown,
-): Cancel {
+): Live {
+  const shown = Promise.withResolvers<void>()
+  // Not everybody asks.
+  shown.promise.catch(() => {})
   const state = { isRunning: false, isOutdated: false, isCancelled: false }
 
   async function refresh() {
@@ -27,16 +35,21 @@ export function liveQuery<T>(
   async function runOnce() {
     try {
       const result = await run()
-      if (!state.isCancelled) await show(result)
+      if (state.isCancelled) return
+      await show(result)
+      shown.resolve()
     } catch (error) {
-      if (!state.isCancelled) debugLog('A live query failed', { error, tag: 'store' })
+      if (state.isCancelled) return
+      debugLog('A live query failed', { error, tag: 'store' })
+      shown.reject(error)
     }
   }
 
   const watches = collections.map(({ name }) => connection().watch(name, refresh))
   void refresh()
-  return () => {
+  function cancel() {
     state.isCancelled = true
     for (const cancel of watches) cancel()
   }
+  return Object.assign(cancel, { shown: shown.promise })
 }

@@ -1,10 +1,9 @@
-import type { Cancel } from '#app/base/lifetime.ts'
 import { decode } from './codec.ts'
 import type { Collection } from './collection.ts'
 import { ColumnTests, type Condition, type Tests } from './condition.ts'
 import { connection } from './connection.ts'
 import type { SqlValue } from './engine.ts'
-import { liveQuery } from './live-query.ts'
+import { liveQuery, type Live } from './live-query.ts'
 import type { Row } from './row.ts'
 
 export type Selection =
@@ -111,7 +110,7 @@ export class Query<T extends Row, K extends string & keyof T> {
   }
 
   /** Shows the rows now and after every change that isn't silent, until cancelled. */
-  live(show: (rows: T[]) => void): Cancel {
+  live(show: (rows: T[]) => void): Live {
     return liveQuery([this.collection], () => this.find(), show)
   }
 

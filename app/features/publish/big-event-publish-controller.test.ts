@@ -1,12 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { make } from '#app/kit/controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { BigEventPublishController } from './big-event-publish-controller.ts'
-
-vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
 
 const fieldOf = (calendarUuid: number) =>
   make(BigEventPublishController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid }) } }).textController

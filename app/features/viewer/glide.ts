@@ -1,6 +1,5 @@
 import type { Cancel } from '#app/base/lifetime.ts'
-
-const calm = matchMedia('(prefers-reduced-motion: reduce)')
+import { isCalm } from '#app/kit/motion.ts'
 
 /** Leads the object's numbers to others. A finger may stop them anywhere and go on from there. */
 export function glide<Name extends string>(
@@ -15,7 +14,7 @@ export function glide<Name extends string>(
     const values = names.map((name, i) => [name, target[name] + (start[i]! - target[name]) * left])
     Object.assign(object, Object.fromEntries(values))
   }
-  if (calm.matches) {
+  if (isCalm()) {
     draw(1)
     return () => {}
   }

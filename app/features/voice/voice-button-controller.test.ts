@@ -4,7 +4,6 @@ import { cacheGet, cacheNow } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { VoiceButtonController } from './voice-button-controller.ts'
 
-vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
 vi.mock('#app/features/agreements/index.ts', () => ({ requestRecordDialog: async () => true }))
 
 test('the way of input is remembered, but not by a bar that is for typing alone', async () => {

@@ -1,3 +1,4 @@
+import { isCalm } from '../motion.ts'
+
 /** Scrolls softly, except for whoever wants less motion. */
-export const softly = (): ScrollBehavior =>
-  matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth'
+export const softly = (): ScrollBehavior => (isCalm() ? 'instant' : 'smooth')

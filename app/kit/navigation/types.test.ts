@@ -1,10 +1,8 @@
-import { expectTypeOf, test, vi } from 'vitest'
+import { expectTypeOf, test } from 'vitest'
 import { BaseController } from '../controller.ts'
 import { definePage } from './page.ts'
 import { toNamed, type NamedPages } from './routes.ts'
 import { push } from './stack.ts'
-
-vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
 
 class NoteController extends BaseController<number, string> {}
 

@@ -11,8 +11,6 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { runServer } from '#server/testing/running.ts'
 import { DuskLeafHomeController } from './dusk-leaf-home-controller.ts'
 
-vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
-
 test('messages light the badge, whether they waited or come now', async () => {
   const server = await runServer()
   const { userId } = await server.phone('13800000001')

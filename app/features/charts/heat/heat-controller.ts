@@ -1,10 +1,10 @@
 import type { EnumOf } from '#app/base/enums.ts'
-import type { Cancel } from '#app/base/lifetime.ts'
 import { dayStart, now, today, type WallTime } from '#app/base/time.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { rangeOf, week, type DateRange } from '#app/kit/charts/periods.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { averageInterval, countDays, countHours, noStatistics, type MonthlyStatistics } from './statistics.ts'
@@ -28,16 +28,18 @@ export class HeatController extends BaseController {
   /** None while they are counted for the first time. */
   statistics?: MonthlyStatistics
   lastTimeType: LastTimeType = LastTimeType.count
-  private cancel: Cancel = () => {}
+  counting?: FollowedRows
 
   override onInit() {
-    this.own(() => this.cancel())
+    this.own(() => this.counting?.dispose())
   }
 
   updateHeatData() {
-    this.cancel()
+    this.counting?.dispose()
     this.statistics = undefined
-    this.cancel = liveQuery([dbMenstruations], () => this.loadData(), (statistics) => (this.statistics = statistics))
+    this.counting = new FollowedRows(() =>
+      liveQuery([dbMenstruations], () => this.loadData(), (statistics) => (this.statistics = statistics)),
+    )
   }
 
   /** All that may be counted, whatever its time. */

@@ -1,11 +1,12 @@
 import { shallowReactive } from 'vue'
 import type { EnumOf } from '#app/base/enums.ts'
-import type { Cancel, Disposable } from '#app/base/lifetime.ts'
+import type { Disposable } from '#app/base/lifetime.ts'
 import { compareTimes, type Day, type WallTime } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import type { HeatIntensity } from '#app/kit/charts/heat.ts'
+import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { heatOfDays } from './note-heat.ts'
 
@@ -26,10 +27,10 @@ export class FollowUpNotes implements Disposable {
   commentMode: CommentModeType = CommentModeType.record
   /** Until then nobody knows whether there are notes. */
   isLoaded = false
+  reading?: FollowedRows
   readonly event: DbMenstruation
   private readonly calendarUuid: number
   private readonly rootUuid: number
-  private cancel?: Cancel
 
   constructor(event: DbMenstruation, calendarUuid: number) {
     this.event = event
@@ -52,10 +53,11 @@ export class FollowUpNotes implements Disposable {
     // Once the record is deleted, what is added to one of its notes follows that note.
     const questions = [stored.where({ uuid: rootUuid }), notesOf(rootUuid), notesOf(event.uuid)]
     const find = async () => (await Promise.all(questions.map((question) => question.find()))).flat()
-    this.cancel ??= liveQuery([dbMenstruations], find, (family) => {
+    const show = (family: readonly DbMenstruation[]) => {
       this.show(family)
       this.isLoaded = true
-    })
+    }
+    this.reading ??= new FollowedRows(() => liveQuery([dbMenstruations], find, show))
   }
 
   /** A note that was just saved needn't wait for the next reading. */
@@ -80,7 +82,7 @@ export class FollowUpNotes implements Disposable {
   }
 
   dispose() {
-    this.cancel?.()
+    this.reading?.dispose()
   }
 
   private show(found: readonly DbMenstruation[]) {

@@ -60,16 +60,16 @@ export class EventStatisticsController extends BaseController<Wanted> {
     this.heatController.updateHeatData()
   }
 
-  private loadMore() {
-    const shown = Promise.withResolvers<boolean>()
+  private async loadMore() {
     this.count += screenful
     this.cancel()
-    this.cancel = liveQuery([dbMenstruations], () => this.read(), ({ groups, hasMore }) => {
+    const live = liveQuery([dbMenstruations], () => this.read(), ({ groups, hasMore }) => {
       this.dateGroups = groups
       if (!hasMore) this.count = Infinity
-      shown.resolve(hasMore)
     })
-    return shown.promise
+    this.cancel = live
+    await live.shown
+    return this.count < Infinity
   }
 
   /** Of the thousand newest records, those that the reader has come to. */

@@ -2,12 +2,14 @@ import { shallowReactive } from 'vue'
 import type { Cancel, Disposable } from '#app/base/lifetime.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { painted } from '#app/kit/frames.ts'
+import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { identityOf } from '#app/kit/lists/row-keys.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
+import type { Live } from '#app/store/live-query.ts'
 
 interface RecordQuery {
   limit(count: number): RecordQuery
-  live(show: (records: DbMenstruation[]) => unknown): Cancel
+  live(show: (records: DbMenstruation[]) => unknown): Live
 }
 
 /** With their answers, so many cards fill a screen. */
@@ -22,6 +24,7 @@ const isSame = (one: readonly unknown[], other: readonly unknown[]) =>
 export class DayRecords implements Disposable {
   records: readonly DbMenstruation[] = []
   isLoaded = false
+  reading!: MoreRows
   readonly scroll = new ScrollController()
   private readonly query: () => RecordQuery
   private readonly loading = Promise.withResolvers<void>()
@@ -42,24 +45,25 @@ export class DayRecords implements Disposable {
 
   /** Asks anew at once; a silent save wakes nobody. */
   read() {
-    if (this.isLoaded) this.follow()
-    else this.begin()
+    this.reading = new MoreRows(() => (this.isLoaded ? this.follow(this.query()) : this.begin()))
+    void this.reading.load()
   }
 
   /** The rest of a long day waits until its first cards are painted. */
-  private begin() {
-    this.cancel()
-    const begun = this.query().limit(screenful).live(async (records) => {
-      this.show(records)
-      await painted()
-      if (this.cancel === begun) this.follow()
-    })
-    this.cancel = begun
+  private async begin() {
+    const begun = this.follow(this.query().limit(screenful))
+    const { cancel } = this
+    await begun
+    await painted()
+    return this.cancel === cancel && this.follow(this.query())
   }
 
-  private follow() {
+  private async follow(query: RecordQuery) {
     this.cancel()
-    this.cancel = this.query().live((records) => this.show(records))
+    const live = query.live((records) => this.show(records))
+    this.cancel = live
+    await live.shown
+    return false
   }
 
   private show(records: readonly DbMenstruation[]) {
