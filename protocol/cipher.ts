@@ -35,10 +35,16 @@ export async function encode(plain: Bytes, receiverPublicKey: string, senderPriv
   }
 }
 
-export async function decode(message: Sealed, senderPublicKey: string, receiverPrivateKey: string) {
+/** A text of more than `most` bytes is refused before it is whole. */
+export async function decode(
+  message: Sealed,
+  senderPublicKey: string,
+  receiverPrivateKey: string,
+  most = unpackedLimit,
+) {
   const data = await verified(message, senderPublicKey)
   if (data.length % blockLength) throw unreadable()
-  return unpack(unpad(await applyPrivateKey(data, receiverPrivateKey)))
+  return unpack(unpad(await applyPrivateKey(data, receiverPrivateKey)), most)
 }
 
 /** Packs and signs, for a receiver whose key isn't known yet: anyone can read it. */
@@ -50,8 +56,8 @@ export async function encodeOpen(plain: Bytes, senderPrivateKey: string): Promis
   }
 }
 
-export const decodeOpen = async (message: Sealed, senderPublicKey: string) =>
-  unpack(await verified(message, senderPublicKey))
+export const decodeOpen = async (message: Sealed, senderPublicKey: string, most = unpackedLimit) =>
+  unpack(await verified(message, senderPublicKey), most)
 
 const signingKey = remember((pem) =>
   crypto.subtle.importKey('jwk', readPrivateKey(pem), signatureScheme, false, ['sign']),
@@ -77,10 +83,10 @@ async function verified({ sign, data }: Sealed, publicKey: string) {
   throw new CipherError('wrong signature')
 }
 
-async function unpack(packed?: Bytes) {
+async function unpack(packed: Bytes | undefined, most: number) {
   if (!packed) throw unreadable()
   try {
-    return await gunzip(packed, unpackedLimit)
+    return await gunzip(packed, most)
   } catch (error) {
     throw error instanceof TooLarge ? error : unreadable()
   }

@@ -11,6 +11,18 @@ export const bodies = {
   member: 8 * megabyte,
 }
 
+/** Bytes of a text when it is unpacked: a few thousand can stand for millions. */
+export const texts = {
+  short: 128 * kilobyte,
+  /** Fifty long records. */
+  rows: 32 * megabyte,
+  /** One record, on a socket. */
+  record: 4 * megabyte,
+}
+
+/** Messages with rows that are opened at the same time. */
+export const openedAtOnce = 4
+
 /** Bytes of all requests that are under way. When they are more, the one that began first is cut off. */
 export const bodiesAtOnce = {
   strangers: 16 * megabyte,

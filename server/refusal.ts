@@ -7,6 +7,15 @@ export function refuseUnless(condition: unknown, text: string): asserts conditio
   if (!condition) throw new Refusal(text)
 }
 
+/** Reads what somebody sent: if it can't be read, that is no fault of the server, and no line in its log. */
+export function reading<T>(read: () => T): T {
+  try {
+    return read()
+  } catch {
+    throw new Refusal('无法识别的请求')
+  }
+}
+
 /** What the user reads when `what` fails; the log gets the rest. */
 export function explain(error: unknown, what: string, { log }: { log(line: string): void }) {
   if (error instanceof Refusal) return error.message

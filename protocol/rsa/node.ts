@@ -1,28 +1,26 @@
-import { constants, createPrivateKey, createPublicKey, privateDecrypt, publicEncrypt } from 'node:crypto'
+import { availableParallelism } from 'node:os'
+import { fileURLToPath } from 'node:url'
+import { Piscina } from 'piscina'
 import { type Bytes, join, pieces } from '../bytes.ts'
-import { readPrivateKey, readPublicKey } from '../keys.ts'
 import { blockLength } from '../padding.ts'
-import { remember } from '../remember.ts'
+import raise, { type Job } from './blocks.ts'
 
-const publicKey = remember((pem) => createPublicKey({ key: readPublicKey(pem), format: 'jwk' }))
-const privateKey = remember((pem) => createPrivateKey({ key: readPrivateKey(pem), format: 'jwk' }))
-const padding = constants.RSA_NO_PADDING
+/** Blocks for one thread, some milliseconds of work. Less is done at once. */
+const share = { public: 128, private: 8 }
 
-export async function applyPublicKey(blocks: Bytes, pem: string) {
-  const key = publicKey(pem)
-  return join([...pieces(blocks, blockLength)].map((block) => publicEncrypt({ key, padding }, block)))
-}
+const threads = new Piscina<Job, Bytes>({
+  filename: fileURLToPath(new URL('./blocks.ts', import.meta.url)),
+  minThreads: 0,
+  maxThreads: Math.max(availableParallelism() - 1, 1),
+  idleTimeout: 600_000,
+})
 
-export async function applyPrivateKey(blocks: Bytes, pem: string) {
-  const key = privateKey(pem)
-  return join([...pieces(blocks, blockLength)].map((block) => powerOrZeros({ key, padding }, block)))
-}
+export const applyPublicKey = (blocks: Bytes, pem: string) => spread({ kind: 'public', blocks, pem })
 
-/** A block that isn't below the modulus is refused; as zeros it fails like any other bad one. */
-function powerOrZeros(key: Parameters<typeof privateDecrypt>[0], block: Bytes): Uint8Array {
-  try {
-    return privateDecrypt(key, block)
-  } catch {
-    return new Uint8Array(blockLength)
-  }
+export const applyPrivateKey = (blocks: Bytes, pem: string) => spread({ kind: 'private', blocks, pem })
+
+async function spread({ kind, blocks, pem }: Job) {
+  const parts = [...pieces(blocks, share[kind] * blockLength)]
+  if (parts.length < 2) return raise({ kind, blocks, pem })
+  return join(await Promise.all(parts.map((part) => threads.run({ kind, blocks: part, pem }))))
 }

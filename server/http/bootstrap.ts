@@ -1,9 +1,11 @@
 import { type Bytes, fromBase64url, fromUtf8 } from '#protocol/bytes.ts'
 import { decodeOpen, encode } from '#protocol/cipher.ts'
+import { readPublicKey } from '#protocol/keys.ts'
 import { readBoostrapRequest, writeBoostrapResponse } from '#protocol/messages.ts'
+import { blockLength } from '#protocol/padding.ts'
 import type { Core } from '../core.ts'
-import { introductionTexts } from '../limits.ts'
-import { refuseUnless } from '../refusal.ts'
+import { introductionTexts, texts } from '../limits.ts'
+import { reading, refuseUnless } from '../refusal.ts'
 import type { Device, Texts } from '../server.ts'
 import type { Site } from '../site.ts'
 import { type Answer, repeated, success } from './envelope.ts'
@@ -38,12 +40,15 @@ export async function answerBootstrap(site: Site, visit: Visit): Promise<Answer>
  */
 async function introduce(core: Core, fields: Texts, address: string) {
   const { device_id = '', user_public_key = '', sign = '', data = '' } = fields
-  const publicKey = fromUtf8(fromBase64url(user_public_key))
+  const publicKey = reading(() => fromUtf8(fromBase64url(user_public_key)))
   refuseUnless(Math.max(device_id.length, publicKey.length) <= introductionTexts, '无法识别的请求')
-  const { deviceInfo = '{}' } = check(device_id, await decodeOpen({ sign, data }, publicKey)).commandParam
-  refuseUnless(deviceInfo.length <= introductionTexts, '无法识别的请求')
+  const { deviceInfo = '{}' } = check(device_id, await decodeOpen({ sign, data }, publicKey, texts.short)).commandParam
+  refuseUnless(deviceInfo.length <= introductionTexts && canSealFor(publicKey), '无法识别的请求')
   return core.register(device_id, publicKey, deviceInfo, address)
 }
+
+const canSealFor = (publicKey: string) =>
+  fromBase64url(`${readPublicKey(publicKey).n}==`).length === blockLength
 
 /** A phone that greets without a session has logged out. Nothing is answered to a greeting that came before. */
 async function recognise(site: Site, fields: Texts) {
@@ -58,7 +63,7 @@ async function recognise(site: Site, fields: Texts) {
 }
 
 function check(deviceId: string, bytes: Bytes) {
-  const request = readBoostrapRequest(bytes)
+  const request = reading(() => readBoostrapRequest(bytes))
   refuseUnless(deviceId && request.deviceId === deviceId, '设备不匹配')
   return request
 }

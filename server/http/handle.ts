@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { CipherError } from '#protocol/cipher.ts'
+import { TooLarge } from '#protocol/gzip.ts'
 import { bases, headers, paths } from '#protocol/names.ts'
 import { agreement } from '../catalogue/agreement.ts'
 import { avatarAddresses, pictureAt } from '../catalogue/pictures.ts'
@@ -52,7 +53,7 @@ async function makeReply(site: Site, path: string, query: string, visit: Visit):
       : await answer(site, path, visit)
   } catch (error) {
     if (visit.isBroken) throw error
-    const isForeign = error instanceof CipherError
+    const isForeign = error instanceof CipherError || error instanceof TooLarge
     return { envelope: failure(isForeign ? '无法识别的请求' : explain(error, path, site.core.server.world)) }
   }
 }

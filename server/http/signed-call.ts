@@ -1,22 +1,28 @@
 import { fromBase64url } from '#protocol/bytes.ts'
 import { CipherError, decode, encode, type Sealed } from '#protocol/cipher.ts'
 import { readRequest, writeResponse } from '#protocol/messages.ts'
+import { paths } from '#protocol/names.ts'
 import type { Core } from '../core.ts'
-import { refuseUnless } from '../refusal.ts'
+import { openedAtOnce, texts } from '../limits.ts'
+import { reading, refuseUnless } from '../refusal.ts'
 import type { Texts } from '../server.ts'
 import type { Site } from '../site.ts'
+import { atOnce } from './at-once.ts'
 import { type Answer, repeated, success } from './envelope.ts'
 import type { Visit } from './visit.ts'
+
+const inTurns = atOnce(openedAtOnce)
 
 /** Reads the sealed request, has it answered and seals the answer for the same device. */
 export async function answerSignedCall(site: Site, path: string, visit: Visit): Promise<Answer> {
   const { core, keys } = site
   const { fields, file } = await visit.readForm((head) => isMember(core, head))
-  const opened = await open(site, fields)
+  const hasRows = path === paths.sync && isMember(core, fields)
+  const opened = await (hasRows ? inTurns(() => open(site, fields, texts.rows)) : open(site, fields))
   // The phone holds an old server key: only an answer that it can't read makes it fetch the new one.
   if (!opened) return { envelope: success({ ...(await seal(site, keys.publicKey, '')) }) }
   const { device, bytes } = opened
-  const { deviceId, body } = readRequest(bytes)
+  const { deviceId, body } = reading(() => readRequest(bytes))
   refuseUnless(deviceId === device.uuid, '设备不匹配')
   if (!core.isNew(device, fromBase64url(fields.sign!))) return repeated
   const asker = { device, sessionId: fields.session_id, file, origin: visit.origin, address: visit.address }
@@ -24,14 +30,14 @@ export async function answerSignedCall(site: Site, path: string, visit: Visit): 
   return { envelope: success({ ...(await seal(site, device.publicKey, JSON.stringify(payload))) }), events }
 }
 
-export const isMember = (core: Core, { device_id = '', session_id: sessionId }: Texts) =>
+const isMember = (core: Core, { device_id = '', session_id: sessionId }: Texts) =>
   core.findDevices(device_id).some((device) => core.findUser({ device, sessionId }))
 
 /** Of all devices with the uuid the message is from the one whose key fits. */
-export async function open({ core, keys }: Site, { device_id = '', sign = '', data = '' }: Texts) {
+export async function open({ core, keys }: Site, { device_id = '', sign = '', data = '' }: Texts, most = texts.short) {
   for (const device of core.findDevices(device_id)) {
     try {
-      return { device, bytes: await decode({ sign, data }, device.publicKey, keys.privateKey) }
+      return { device, bytes: await decode({ sign, data }, device.publicKey, keys.privateKey, most) }
     } catch (error) {
       if (!(error instanceof CipherError)) throw error
     }

@@ -9,7 +9,7 @@ import { bases, paths } from '#protocol/names.ts'
 import { readSpeechFrame } from '#protocol/speech.ts'
 import type { Core, OpenSocket } from '../core.ts'
 import { originOf } from '../http/visit.ts'
-import { socketMessage, socketsOfDevice } from '../limits.ts'
+import { socketMessage, socketsOfDevice, texts } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Device } from '../server.ts'
 import type { Site } from '../site.ts'
@@ -103,8 +103,9 @@ export class Sockets {
     }
     const frame = readRequestFrame(fromUtf8(bytes))
     if (!frame) return
-    const body = readRequestBody(await decode(frame, device.publicKey, this.site.keys.privateKey), frame)
-    if (body && this.site.core.isNew(device, fromBase64url(frame.sign))) void open.request(frame.token, body)
+    const { core, keys } = this.site
+    const body = readRequestBody(await decode(frame, device.publicKey, keys.privateKey, texts.record), frame)
+    if (body && core.isNew(device, fromBase64url(frame.sign))) void open.request(frame.token, body)
   }
 }
 
