@@ -9,6 +9,8 @@ export type Permission =
   | 'storage'
   | 'notifications'
   | 'location'
+  /** The phone doesn't put the app to sleep to save power. */
+  | 'battery'
 
 /** `denied` can still be asked for; `permanentlyDenied` only the system settings change. */
 export type PermissionStatus = 'granted' | 'limited' | 'denied' | 'permanentlyDenied'
@@ -20,7 +22,7 @@ type Statuses = Partial<Record<Permission, PermissionStatus>>
  * A browser reaches only the photos that the user hands it: that is limited access.
  */
 const standIn = new PhoneState('permissions', {
-  known: { photos: 'limited', storage: 'granted' } as Statuses,
+  known: { photos: 'limited', storage: 'granted', battery: 'denied' } as Statuses,
   answers: {} as Statuses,
 })
 

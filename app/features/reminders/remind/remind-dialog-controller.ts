@@ -5,10 +5,14 @@ import { BaseController } from '#app/kit/controller.ts'
 import { builtInOptions, daysAhead, isCustom, isNone, weeksAhead, withRule, type RemindOption } from './remind-option.ts'
 
 /** Chooses when one is reminded of an event. It works on a copy of the rule. */
-export class RemindDialogController extends BaseController {
+export class RemindDialogController extends BaseController<RepeatAttribute> {
   repeatAttribute = new RepeatAttribute()
   continuousRemind = false
   options: readonly RemindOption[] = builtInOptions
+
+  override onInit() {
+    this.initFromRepeatAttribute(this.argv)
+  }
 
   initFromRepeatAttribute(rule: RepeatAttribute) {
     this.repeatAttribute = rule.copy()

@@ -25,7 +25,8 @@ const timeOf = (duration: number): TimeOfDay => ({
 
 export const durationOf = ({ hour: hours, minute: minutes }: TimeOfDay) => hours * hour + minutes * minute
 
-function makeOption(label: string, duration: number, { isDayZero = false, id = `${isDayZero}_${duration}` } = {}): RemindOption {
+function makeOption(label: string, duration: number, given: Partial<Pick<RemindOption, 'id' | 'isDayZero'>> = {}): RemindOption {
+  const { isDayZero = false, id = `${isDayZero}_${duration}` } = given
   return { id, label, duration, timeOfDay: timeOf(duration), isDayZero, selected: false }
 }
 

@@ -11,12 +11,22 @@ export interface RepeatOption {
   unit: RepeatUnit
 }
 
+/** What repeats: the event's date, and the rule it has so far. */
+export interface RepeatAim {
+  aim: WallTime | Day
+  rule: RepeatAttribute
+}
+
 /** Chooses how an event comes again. It works on a copy of the rule. */
-export class RemindRepeatDialogController extends BaseController {
+export class RemindRepeatDialogController extends BaseController<RepeatAim> {
   aimDateTime: WallTime | Day = today()
   repeatAttribute = new RepeatAttribute()
   options: RepeatOption[] = []
   selectedOption?: RepeatOption
+
+  override onInit() {
+    this.initFromRepeatAttribute(this.argv.rule, this.argv.aim)
+  }
 
   initFromRepeatAttribute(rule: RepeatAttribute, aim: WallTime | Day) {
     this.aimDateTime = aim

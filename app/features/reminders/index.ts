@@ -1,0 +1,1 @@
+export { showRemindDialog, showRemindRepeatDialog } from './pickers.ts'
