@@ -4,6 +4,8 @@ import type { Cancel } from './lifetime.ts'
 export interface Clock {
   /** Milliseconds since the epoch, with microseconds as the fraction. */
   now(): number
+  /** Milliseconds that nobody can set back; they may stand still while the phone sleeps. */
+  steady(): number
   after(milliseconds: number, run: () => void): Cancel
 }
 
@@ -19,6 +21,7 @@ function preciseNow() {
 
 const realClock: Clock = {
   now: preciseNow,
+  steady: () => performance.now(),
   after(milliseconds, run) {
     const timer = setTimeout(run, milliseconds)
     return () => clearTimeout(timer)
@@ -46,6 +49,15 @@ export const clock = {
     return () => cancel()
   },
   sleep: (milliseconds: number) => new Promise<void>((done) => void current.after(milliseconds, done)),
+}
+
+/** Answers how much time has passed, by whichever clock says more; one that was set back says nothing. */
+export function stopwatch(): () => number {
+  const [start, steadyStart] = [current.now(), current.steady()]
+  return () => {
+    const elapsed = current.now() - start
+    return elapsed < 0 ? Infinity : Math.max(elapsed, current.steady() - steadyStart)
+  }
 }
 
 export function setClock(clock: Clock = realClock) {

@@ -9,6 +9,7 @@ interface Timer {
 /** Stands still until a test or the simulation moves it: `setClock(new ManualClock('2024-03-05T08:00'))`. */
 export class ManualClock implements Clock {
   private time: number
+  private setBackBy = 0
   private timers = new Set<Timer>()
 
   /** An ISO time; without a zone, as this device's clocks show it. */
@@ -16,7 +17,13 @@ export class ManualClock implements Clock {
     this.time = Date.parse(start)
   }
 
-  now = () => this.time
+  now = () => this.time - this.setBackBy
+  steady = () => this.time
+
+  /** As the phone's user does in its settings. */
+  setBack(milliseconds: number) {
+    this.setBackBy += milliseconds
+  }
 
   after(milliseconds: number, run: () => void): Cancel {
     const timer = { due: this.time + milliseconds, run }

@@ -7,11 +7,21 @@ const userVerified = 4
 export const hasAuthenticator = async () =>
   (await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable?.()) ?? false
 
-/** Lets this device recognise its user by a passkey, made the first time. Nothing leaves the device. */
+/** One key for all times: a new one takes the place of the last. */
+const owner = new Uint8Array(16)
+
+/** Makes the passkey by which this device recognises its user. Nothing leaves the device. */
+export const learnUser = () => unlessRefused(enrol)
+
+/** False also when the passkey was removed from the device: it doesn't tell. */
 export async function verifyUser() {
+  const id = (await stored.get('credential')) as ArrayBuffer | undefined
+  return id !== undefined && unlessRefused(() => recognise(id))
+}
+
+async function unlessRefused(ask: () => Promise<boolean>) {
   try {
-    const id = (await stored.get('credential')) as ArrayBuffer | undefined
-    return await (id ? recognise(id) : enrol())
+    return await ask()
   } catch (error) {
     if ((error as Error).name === 'NotAllowedError') return false
     throw error
@@ -29,7 +39,7 @@ async function enrol() {
   const publicKey: PublicKeyCredentialCreationOptions = {
     challenge: chance(32),
     rp: { name: document.title },
-    user: { id: chance(16), name: document.title, displayName: document.title },
+    user: { id: owner, name: document.title, displayName: document.title },
     pubKeyCredParams: algorithms.map((alg) => ({ alg, type: 'public-key' })),
     authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required' },
   }

@@ -16,8 +16,12 @@ test('the device recognises its user, and nobody else', async () => {
   const recognise = () => module.evaluate(({ biometrics }) => biometrics.authenticate({ reason: '请验证' }))
 
   expect(await module.evaluate(({ biometrics }) => biometrics.enrolled())).toEqual(['strong'])
-  expect(await recognise()).toBe(true)
+  expect(await recognise()).toBe(false)
+  expect(await module.evaluate(({ biometrics }) => biometrics.learn({ reason: '请验证' }))).toBe(true)
   expect(await recognise()).toBe(true)
   await session.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false })
+  expect(await recognise()).toBe(false)
+  await session.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: true })
+  await session.send('WebAuthn.clearCredentials', { authenticatorId })
   expect(await recognise()).toBe(false)
 })

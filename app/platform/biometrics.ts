@@ -38,6 +38,13 @@ export const biometrics = {
     return (await hasAuthenticator()) ? ['strong'] : []
   },
 
+  /** Begins anew, whatever the device remembered, and then asks it as `authenticate` will. */
+  async learn(prompt: BiometricPrompt): Promise<boolean> {
+    if (standIn.value.enrolled) return this.authenticate(prompt)
+    const { learnUser, verifyUser } = await import('./authenticator.ts')
+    return (await learnUser()) && verifyUser()
+  },
+
   async authenticate(prompt: BiometricPrompt): Promise<boolean> {
     standIn.set({ prompt })
     if (standIn.value.enrolled) return pretend(standIn.value.outcome)

@@ -172,6 +172,7 @@ export class Phone {
     return {
       clock: {
         now: () => world.time + this.clockError,
+        steady: () => world.time,
         after: (milliseconds, run) => world.after(milliseconds, () => life.isOver || run()),
       },
       random: world.random,

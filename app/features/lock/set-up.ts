@@ -10,6 +10,7 @@ const delays = [0, 5, 10, 15, 30, 60, 180, 300]
 
 export async function onSetEnableLocalAuth(isOn: boolean) {
   if (isOn && !(await lock().isCheckLocalAuth())) return snackbar('提示', '您的设备不支持本地认证')
+  if (isOn && (await lock().learnOwner()) !== true) return snackbar('提示', '没有认出您，请再试一次')
   await lock().setEnableLocalAuth(isOn)
 }
 

@@ -46,17 +46,17 @@ test('the app asks again only after a longer absence than was allowed', async ()
     { seconds: 0.6, delay: 0, view: 'patternUnlockView' },
     { seconds: 10, delay: 10, view: undefined },
     { seconds: 11, delay: 10, view: 'patternUnlockView' },
-    { seconds: -60, delay: 10, view: 'patternUnlockView' },
+    { seconds: 60, delay: 10, setBack: 3600, view: 'patternUnlockView' },
+    { seconds: 60, delay: 10, setBack: 55, view: 'patternUnlockView' },
   ]
-  for (const { seconds, delay, view } of cases) {
+  for (const { seconds, delay, setBack = 0, view } of cases) {
     await lock.setLockDelaySeconds(delay)
     lifecycle.set('inactive')
-    if (seconds > 0) await clock.advance(seconds * 1000)
-    else setClock(new ManualClock('2024-03-05T07:00:00'))
+    await clock.advance(seconds * 1000)
+    clock.setBack(setBack * 1000)
     lifecycle.set('resumed')
     expect({ seconds, delay, view: lock.view }).toEqual({ seconds, delay, view })
     if (view) expect(await lock.isPatternCorrect(pattern)).toBe(true)
-    setClock(clock)
     await clock.advance(6000)
   }
 })
@@ -115,6 +115,20 @@ test('a finger opens it, and whoever is not recognised can try again', async () 
   biometrics.standIn.set({ outcome: true })
   await lock.unlockAgain()
   expect(lock.view).toBeUndefined()
+})
+
+test('whoever is never recognised gets in by logging in anew', async () => {
+  await lock.setEnableLocalAuth(true)
+  biometrics.standIn.set({ outcome: false })
+  await leaveFor(60)
+  const offers = []
+  for (let press = 1; press <= 10; press++) {
+    offers.push(lock.showForgotPassword)
+    await lock.unlockAgain()
+  }
+  expect([offers.includes(true), lock.showForgotPassword]).toEqual([false, true])
+  await lock.forgetSecrets()
+  expect([lock.view, lock.hasLock]).toEqual([undefined, false])
 })
 
 test('a start asks whatever the delay is; another account has its own lock', async () => {

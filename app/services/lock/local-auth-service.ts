@@ -1,4 +1,4 @@
-import { clock } from '#app/base/clock.ts'
+import { clock, stopwatch } from '#app/base/clock.ts'
 import type { EnumOf } from '#app/base/enums.ts'
 import { eventBus } from '#app/base/events.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
@@ -12,7 +12,7 @@ import { lifecycle, type LifecycleState } from '#app/platform/lifecycle.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
 import { observe } from '#app/store/row.ts'
 import { LocalAuthKey, LockSettings } from './lock-settings.ts'
-import { isCheckLocalAuth, recogniseOwner } from './recognise-owner.ts'
+import { isCheckLocalAuth, learnOwner, recogniseOwner } from './recognise-owner.ts'
 import { isSecret } from './secret-hash.ts'
 
 /** What can lie over the app: a mere cover, or a way to unlock it. */
@@ -37,13 +37,15 @@ export class LocalAuthService extends LockSettings {
   /** Why the phone couldn't ask for a face or finger. */
   fault?: BiometricFault
   readonly isCheckLocalAuth = isCheckLocalAuth
-  private wrongPatterns = 0
+  readonly learnOwner = learnOwner
+  private wrongSecrets = 0
+  private unrecognised = 0
   private detours = 0
   private isAsking = false
   private hasAskedAtStart = false
   private untried: LocalAuthViewStyle[] = []
-  private leftAt?: number
-  private lastUnlockTime?: number
+  private sinceLeft?: () => number
+  private sinceUnlock?: () => number
   private hideTimer?: Cancel
   private readonly lifetime = new Lifetime()
   private static current?: LocalAuthService
@@ -82,8 +84,10 @@ export class LocalAuthService extends LockSettings {
     return this.view !== undefined && this.view !== LocalAuthViewStyle.hideUI
   }
 
+  /** Every way that is set has failed too often. */
   get showForgotPassword() {
-    return !this.isEnableLocalAuth && this.wrongPatterns > patience
+    const isOwnerUnknown = !this.isEnableLocalAuth || this.unrecognised > patience
+    return isOwnerUnknown && (!this.enteredWays().length || this.wrongSecrets > patience)
   }
 
   /** Called before the app itself sends the user elsewhere, as to the camera: it isn't left then. */
@@ -128,10 +132,8 @@ export class LocalAuthService extends LockSettings {
     if (!next) this.untried = this.enteredWays()
   }
 
-  async isPatternCorrect(points: number[]) {
-    const isCorrect = await this.isCorrect(LocalAuthKey.patternAuth, points.join())
-    if (!isCorrect) this.wrongPatterns++
-    return isCorrect
+  isPatternCorrect(points: number[]) {
+    return this.isCorrect(LocalAuthKey.patternAuth, points.join())
   }
 
   isPasswordCorrect(password: string) {
@@ -140,7 +142,7 @@ export class LocalAuthService extends LockSettings {
 
   /** Whoever logs in anew has shown who he is, and sets a new lock. */
   async forgetSecrets() {
-    await Promise.all([this.setEnablePatternAuth(), this.setEnablePasswordAuth()])
+    await Promise.all([this.setEnableLocalAuth(false), this.setEnablePatternAuth(), this.setEnablePasswordAuth()])
     await UserSession.instance.logout()
   }
 
@@ -149,7 +151,7 @@ export class LocalAuthService extends LockSettings {
   }
 
   private leave(state: LifecycleState) {
-    this.leftAt ??= clock.now()
+    this.sinceLeft ??= stopwatch()
     // The task switcher takes its picture now; at a mere glance elsewhere nothing flickers.
     if (state !== 'inactive') this.hide()
     else this.hideTimer ??= clock.after(glance, () => this.hide())
@@ -160,22 +162,22 @@ export class LocalAuthService extends LockSettings {
   }
 
   private comeBack() {
-    const isDue = this.leftAt !== undefined && this.hasLock && this.isAwayTooLong()
+    const isDue = this.sinceLeft !== undefined && this.hasLock && this.isAwayTooLong()
     this.endAbsence()
     if (isDue) void this.unlockScreen()
     else this.view = undefined
   }
 
-  /** Timers sleep with the phone, so the time itself tells; where it was set back nobody knows. */
+  /** Timers sleep with the phone, so the time itself tells. */
   private isAwayTooLong() {
     const allowed = Math.max(glance, this.delaySeconds * 1000)
-    return !isWithin(this.leftAt, allowed) && !isWithin(this.lastUnlockTime, unlockLasts)
+    return !isWithin(this.sinceLeft, allowed) && !isWithin(this.sinceUnlock, unlockLasts)
   }
 
   private endAbsence() {
     this.hideTimer?.()
     this.hideTimer = undefined
-    this.leftAt = undefined
+    this.sinceLeft = undefined
   }
 
   private async unLockLocalAuth() {
@@ -184,6 +186,7 @@ export class LocalAuthService extends LockSettings {
       const answer = await recogniseOwner()
       this.fault = typeof answer === 'string' ? answer : undefined
       if (answer === true) this.open()
+      else this.unrecognised++
     } finally {
       this.isAsking = false
     }
@@ -192,6 +195,7 @@ export class LocalAuthService extends LockSettings {
   private async isCorrect(key: string, entered: string) {
     const isCorrect = await isSecret(entered, cacheNow(key))
     if (isCorrect) this.open()
+    else this.wrongSecrets++
     return isCorrect
   }
 
@@ -206,17 +210,15 @@ export class LocalAuthService extends LockSettings {
   private open() {
     if (!this.isLocked) return
     this.reset()
-    this.lastUnlockTime = clock.now()
+    this.sinceUnlock = stopwatch()
     this.didChangeAppLifecycleState(lifecycle.value)
   }
 
   private reset() {
     this.endAbsence()
-    Object.assign(this, { view: undefined, fault: undefined, lastUnlockTime: undefined, wrongPatterns: 0 })
+    Object.assign(this, { view: undefined, fault: undefined, sinceUnlock: undefined, wrongSecrets: 0, unrecognised: 0 })
   }
 }
 
-function isWithin(start: number | undefined, milliseconds: number) {
-  const elapsed = clock.now() - (start ?? NaN)
-  return elapsed >= 0 && elapsed <= milliseconds
-}
+const isWithin = (since: (() => number) | undefined, milliseconds: number) =>
+  since !== undefined && since() <= milliseconds

@@ -9,11 +9,16 @@ const prompt = {
 
 export const isCheckLocalAuth = async () => (await biometrics.enrolled()).length > 0
 
+/** Has the phone remember its owner; false where it doesn't recognise him right afterwards. */
+export const learnOwner = () => ask(() => biometrics.learn(prompt))
+
 /** Whether the phone knows who holds it, or why it can't tell. */
-export async function recogniseOwner(): Promise<boolean | BiometricFault> {
+export const recogniseOwner = () => ask(() => biometrics.authenticate(prompt))
+
+async function ask(question: () => Promise<boolean>): Promise<boolean | BiometricFault> {
   if (!(await isCheckLocalAuth())) return 'NotEnrolled'
   try {
-    return await biometrics.authenticate(prompt)
+    return await question()
   } catch (error) {
     if (error instanceof BiometricError) return error.code
     throw error
