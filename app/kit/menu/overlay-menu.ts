@@ -23,7 +23,10 @@ export class QNOverlayMenuController {
 /** Opens a menu beside the element. Its items act themselves and then emit `close`. */
 export function showOverlayMenuPicker(anchor: Element, items: Component, { props }: MenuOptions = {}) {
   const controller = new QNOverlayMenuController()
-  const { remove } = insertOverlay(OverlayMenu, { props: { anchor, items, itemProps: props, controller } })
+  const { remove } = insertOverlay(OverlayMenu, {
+    props: { anchor, items, itemProps: props, controller },
+    close: () => controller.dismiss(),
+  })
   controller.show(remove, onBackPress(() => {
     controller.dismiss()
     return true

@@ -57,7 +57,8 @@ export function showOverlayDialog<C extends Component>(content: C, options: Over
   const controller = make(OverlayDialogController)
   options.createController?.(controller)
   const isModal = (options.isMask ?? true) || options.isFill
-  const { overlay, remove } = insertOverlay(OverlayDialog, { props: { controller, content, options }, isModal })
+  const close = () => controller.onCloseWindow()
+  const { overlay, remove } = insertOverlay(OverlayDialog, { props: { controller, content, options }, isModal, close })
   controller.own(remove)
   controller.addEver(() => controller.hidden, (hidden) => (overlay.hidden = hidden))
   controller.own(onBackPress(() => back(controller, options)))

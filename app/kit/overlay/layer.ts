@@ -7,6 +7,8 @@ export interface OverlayOptions {
   isCover?: boolean
   /** Nothing below it can be touched or focused. */
   isModal?: boolean
+  /** Ends it as its user would, when the pages that it belongs to are left. */
+  close?: () => void
 }
 
 export interface Overlay extends OverlayOptions {
@@ -27,6 +29,11 @@ export function insertOverlay(view: Component, options: OverlayOptions = {}) {
     if (index >= 0) overlays.splice(index, 1)
   }
   return { overlay, remove }
+}
+
+/** What nobody can close from outside, such as the lock, stays. */
+export function closeOverlays() {
+  for (const { close } of [...overlays].reverse()) close?.()
 }
 
 export const isPageBlocked = () => overlays.some(({ isModal, hidden }) => isModal && !hidden)

@@ -76,3 +76,11 @@ test('the back button closes what lies on top, but never ends the waiting', asyn
   await kit.dismissProgressDialog()
   await expect.poll(() => page.getByRole('progressbar').count()).toBe(0)
 })
+
+test('whoever is logged out finds nothing above the pages any more', async () => {
+  await kit.askAbove(['编辑'])
+  await kit.showProgressDialog()
+  await kit.closeOverlays()
+  await answers().toEqual([undefined])
+  expect([await isShown('编辑'), await page.getByRole('progressbar').count()]).toEqual([false, 0])
+})

@@ -4,9 +4,10 @@ import { push } from '../../navigation/stack.ts'
 import { showPlatformModalBottomSheet } from '../../sheet/sheet.ts'
 import { openApp } from '../../testing/open-app.ts'
 import { showOverlayDialog, type OverlayDialogController } from '../dialog.ts'
+import { closeOverlays } from '../layer.ts'
 import ChoiceView from './ChoiceView.vue'
 
-export { dismissProgressDialog, showProgressDialog, systemBack }
+export { closeOverlays, dismissProgressDialog, showProgressDialog, systemBack }
 
 const answers: unknown[] = []
 export const readAnswers = () => answers
