@@ -186,6 +186,14 @@ test('a long wait ends with what another phone of the user writes', async () => 
   expect(await waiting).toMatchObject({ action: 'data', data: { DbTags: [{ name: '日记' }] } })
 })
 
+test('whoever has logged out hears nothing more of what he waited for', async () => {
+  const [phone, tablet] = [await logIn('13800000001'), await logIn('13800000001', 'tablet')]
+  const waiting = ask(tablet, paths.wait)
+  core.endSession(tablet.device)
+  await upload(phone, 'DbTags', tag(5, '日记', phone.calendar))
+  await expect(waiting).rejects.toThrow('登录已过期')
+})
+
 test('speech is kept as a sound file and answered with a text', async () => {
   const phone = await logIn('13800000001')
   const messages: Message[] = []

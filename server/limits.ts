@@ -63,3 +63,15 @@ export const socketsOfDevice = 10
 
 /** A record with a very long text, sealed. */
 export const socketMessage = 2 * megabyte
+
+/** Stored slices of one user, of a megabyte at most: a hundred gigabytes, the photos of many years. */
+export const slicesOfUser = 100_000
+
+/** Bytes of texts that one user may send within a day. A whole diary with its notes has some ten million. */
+export const textsADay = 1024 * megabyte
+
+/** Bytes of the disk that no file may take: what people write still finds room. */
+export const roomForTexts = 512 * megabyte
+
+/** Characters of a name on the push service, or of a picture's address. */
+export const longestAddress = 1000

@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { openServer } from '#server/app.ts'
 import { openDoor } from '#server/door.ts'
+import { traceOf } from '#server/refusal.ts'
 import { guard, serveFolder } from '#server/static.ts'
 
 const { PORT = '8080', LISTEN_HOST: host = 'localhost', DATA_DIR = '.data', APP_DIR } = process.env
@@ -25,6 +26,8 @@ openDoor(server, {
 server.on('error', (error) => stop(`Can't listen on ${host}:${PORT}: ${error.message}`, 1))
 server.listen(Number(PORT), host, () => {
   const { port } = server.address() as AddressInfo
+  // What nobody has caught is the fault of one request; the others go on.
+  process.on('uncaughtException', (error) => console.error(`not caught: ${traceOf(error)}`))
   console.log(`ready http://${/^(0\.0\.0\.0|::)$/.test(host) ? 'localhost' : host}:${port}`)
 })
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => stop())

@@ -37,7 +37,7 @@ export async function showLoginCode({ server, device, params }: Call) {
 }
 
 function shownCode({ loginCodes, world }: Server, device: Device, code: string) {
-  refuseUnless(/^qr_login-\d+$/.test(code), '二维码无效')
+  refuseUnless(/^qr_login-\d{1,40}$/.test(code), '二维码无效')
   forgetExpired(loginCodes, world.now())
   const expires = world.now() + lifetime
   const fresh: ShownCode = {
@@ -51,6 +51,7 @@ function shownCode({ loginCodes, world }: Server, device: Device, code: string) 
   }
   const shown = loginCodes.get(code) ?? fresh
   refuseUnless(shown.device.id === device.id, '二维码无效')
+  for (const [other, it] of loginCodes) if (it.device.id === device.id) loginCodes.delete(other)
   loginCodes.set(code, shown)
   return shown
 }

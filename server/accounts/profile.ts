@@ -1,3 +1,4 @@
+import { longestAddress } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Call } from '../server.ts'
 import { setPushId } from './devices.ts'
@@ -7,7 +8,7 @@ const nameLength = 50
 
 /** An empty text leaves what there is. */
 export function changeProfile({ server, userId, params: { avatar, user_name } }: Call) {
-  const changes = { ...(user_name && { user_name: checkName(user_name) }), ...(avatar && { avatar }) }
+  const changes = { ...(user_name && { user_name: checkName(user_name) }), ...(avatar && { avatar: checkAvatar(avatar) }) }
   return changeUser(server, userId, changes)
 }
 
@@ -16,10 +17,15 @@ function checkName(name: unknown) {
   return name
 }
 
+function checkAvatar(avatar: unknown) {
+  refuseUnless(typeof avatar === 'string' && avatar.length <= longestAddress, '头像格式错误')
+  return avatar
+}
+
 const attributeChecks: Record<string, (value: unknown) => boolean> = {
   introduction: (value) => typeof value === 'string' && value.length <= 500,
   city: (value) => typeof value === 'string' && value.length <= 100,
-  dateOfBirth: (value) => typeof value === 'string' && /^\d{4}-\d\d-\d\d/.test(value),
+  dateOfBirth: (value) => typeof value === 'string' && /^\d{4}-\d\d-\d\d.{0,20}$/.test(value),
   gender: (value) => value === 0 || value === 1,
 }
 
@@ -39,7 +45,7 @@ export function changeOwnRecord(
   refuseUnless(schema === 'DbUser' && Number(sent.user_id ?? userId) === userId, '只能修改自己的资料')
   for (const name of change_field_names ?? []) {
     if (name === 'user_name') changeUser(server, userId, { user_name: checkName(sent.user_name) })
-    if (name === 'avatar') changeUser(server, userId, { avatar: String(sent.avatar ?? '') })
+    if (name === 'avatar') changeUser(server, userId, { avatar: checkAvatar(sent.avatar ?? '') })
   }
   if (attribute) changeUserAttribute(server, userId, checkAttribute(attribute))
   return userWithId(server, userId)
@@ -67,7 +73,9 @@ function checkAttribute(attribute: Record<string, unknown>) {
 }
 
 export function changePushId({ server, device, params }: Call) {
-  setPushId(server, device, params.jpush_id ?? '')
+  const { jpush_id = '' } = params
+  refuseUnless(jpush_id.length <= longestAddress, '推送标识错误')
+  setPushId(server, device, jpush_id)
   return { result: true }
 }
 

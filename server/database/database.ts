@@ -1,3 +1,4 @@
+import { statfsSync } from 'node:fs'
 import { DatabaseSync, type SQLTagStore } from 'node:sqlite'
 import { schemaSteps } from './schema.ts'
 
@@ -32,6 +33,14 @@ export class Database {
     } finally {
       this.depth--
     }
+  }
+
+  /** Bytes that its disk has left. */
+  get room() {
+    const path = this.connection.location()
+    if (!path) return Infinity
+    const { bavail, bsize } = statfsSync(path)
+    return bavail * bsize
   }
 
   /** Doesn't wait for the disk: only when the power fails may it be lost. */

@@ -1,4 +1,5 @@
 import { limits } from '#protocol/names.ts'
+import { roomForTexts, slicesOfUser } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Server } from '../server.ts'
 
@@ -22,16 +23,16 @@ export function readFileName(text: string): FileKey | undefined {
 const [ARRIVING, COMPLETE] = [1, 0]
 
 /** Slices come in order; the first one begins anew. */
-export function addSlice(
-  { database: { sql } }: Server,
-  { userId, number }: FileKey,
-  start: number,
-  bytes: Uint8Array,
-) {
+export function addSlice({ database }: Server, { userId, number }: FileKey, start: number, bytes: Uint8Array) {
+  const { sql } = database
   refuseUnless(start % partLength === 0 && start < mostParts * partLength && bytes.length <= partLength, '切片错误')
-  if (start === 0)
+  refuseUnless(database.room > roomForTexts, '服务器空间不足，请稍后再试')
+  if (start === 0) {
     sql.run`DELETE FROM file_parts
       WHERE user_id = ${userId} AND number = ${number} AND arriving = ${ARRIVING}`
+    const stored = sql.get`SELECT count(*) AS slices FROM file_parts WHERE user_id = ${userId}`
+    refuseUnless(Number(stored!.slices) < slicesOfUser, '云端空间已满')
+  }
   sql.run`INSERT OR REPLACE INTO file_parts (user_id, number, arriving, start, bytes)
     VALUES (${userId}, ${number}, ${ARRIVING}, ${start}, ${bytes})`
 }

@@ -1,5 +1,6 @@
 import type { SyncBatch } from '#protocol/names.ts'
 import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
+import { textsADay } from '../limits.ts'
 import { explain, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { acceptRow } from './accept.ts'
@@ -10,7 +11,9 @@ import type { Version } from './versions.ts'
 const order = [...new Set<string>(['DbAppsCalendar', 'DbCalendarUserIndex', ...syncTables])]
 
 export function upload(call: Call) {
-  const batches = JSON.parse(call.params.data ?? '[]') as SyncBatch[]
+  const { data = '[]' } = call.params
+  refuseUnless(call.server.tries.add(`texts of ${call.userId}`, data.length) <= textsADay, '今天上传的内容过多，请明天再试')
+  const batches = JSON.parse(data) as SyncBatch[]
   refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncTable(table)), '无法识别的数据')
   const answers = new Map<SyncBatch, Version[]>()
   for (const batch of batches.toSorted((a, b) => order.indexOf(a.table) - order.indexOf(b.table))) {
