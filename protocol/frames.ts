@@ -4,7 +4,7 @@ import type { Sealed } from './cipher.ts'
 /** The server asks with the one text whether the client is there, and the client answers with the other. */
 export const keepAlive = { server: 'pong', client: 'ping' } as const
 
-export interface RequestFrame extends Sealed {
+interface RequestFrame extends Sealed {
   token: number
   /** The class name of the payload. */
   request: string

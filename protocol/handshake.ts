@@ -1,7 +1,7 @@
 import { fromUtf8, toUtf8 } from './bytes.ts'
 
 /** Under these names the values travel as headers. */
-export const handshakeFields = ['sessionId', 'deviceId', 'appVersion', 'webSocketType'] as const
+const handshakeFields = ['sessionId', 'deviceId', 'appVersion', 'webSocketType'] as const
 
 export type Handshake = Record<(typeof handshakeFields)[number], string>
 

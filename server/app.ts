@@ -9,7 +9,7 @@ import { Sockets } from './socket/sockets.ts'
 import type { Controls } from './testing/controls.ts'
 import { realWorld } from './world.ts'
 
-export interface ServerOptions {
+interface ServerOptions {
   dataDir: string
   log?: (line: string) => void
   controls?: Controls

@@ -17,7 +17,7 @@ import { commit, Feed } from './sync/feed.ts'
 import { Tries } from './tries.ts'
 import { realWorld, type World } from './world.ts'
 
-export interface CoreOptions {
+interface CoreOptions {
   /** A file, ":memory:", or the database of a core that has ended. */
   database: string | Database
   world?: World
@@ -170,7 +170,7 @@ export class Core {
 }
 
 /** What brings messages to a phone. */
-export interface Carrier {
+interface Carrier {
   send(message: Message): void
   close(): void
 }

@@ -1,7 +1,7 @@
 import { getColor, type Color } from './colors.ts'
 
 /** What an icon text asks to be drawn. */
-export type IconText =
+type IconText =
   | { kind: 'none' }
   | { kind: 'picture' | 'svg' | 'asset' | 'file'; source: string }
   | { kind: 'initials' | 'text'; text: string }

@@ -1,4 +1,4 @@
-export interface LogDetails {
+interface LogDetails {
   error?: unknown
   stackTrack?: string
   tag?: string

@@ -4,7 +4,7 @@ import type { DbCalendarUserIndex as Member } from '#app/data/calendar/db-calend
 export type { Calendar, Member }
 
 /** What controllers ask about the logged-in user's calendars; the calendar service answers. */
-export interface CalendarSource {
+interface CalendarSource {
   /** None when nobody is logged in. */
   getMainCurrent(): Member | undefined
   /** Without a calendar: the place in the main one. */

@@ -19,6 +19,6 @@ DOMPurify.addHook('afterSanitizeAttributes', (node) => {
 const isOwn = ({ src }: HTMLImageElement) => src.startsWith(`${location.origin}/`)
 
 /** The only door through which HTML from others comes into a page. Import this file lazily, or use `MarkdownText`. */
-export const cleanHtml = (html: string) => DOMPurify.sanitize(html, rules)
+const cleanHtml = (html: string) => DOMPurify.sanitize(html, rules)
 
 export const markdownToHtml = (text: string) => cleanHtml(marked.parse(text, { async: false, breaks: true }))

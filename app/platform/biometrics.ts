@@ -14,7 +14,7 @@ export class BiometricError extends Error {
 }
 
 /** The texts of the system's dialog, as far as it shows them. */
-export interface BiometricPrompt {
+interface BiometricPrompt {
   reason: string
   title?: string
   hint?: string

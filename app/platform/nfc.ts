@@ -1,4 +1,4 @@
-export interface NfcTag {
+interface NfcTag {
   /** The number that its maker gave it; "" when it has none, or can't be read. */
   id: string
   /** Something is written on it. */

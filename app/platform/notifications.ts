@@ -9,7 +9,7 @@ export interface Channel {
   name: string
 }
 
-export interface LocalNotification {
+interface LocalNotification {
   id: number
   channel: string
   title: string

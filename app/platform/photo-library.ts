@@ -14,7 +14,7 @@ export interface Album {
   count: number
 }
 
-export interface PhotoQuery {
+interface PhotoQuery {
   album?: string
   kinds?: number
   /** Seconds since the epoch, both included. */

@@ -1,6 +1,6 @@
 export type PlayerState = 'stopped' | 'playing' | 'paused' | 'completed'
 
-export interface PlayerHearer {
+interface PlayerHearer {
   state?(state: PlayerState): void
   /** Where the sound is, in milliseconds. */
   position?(position: number): void

@@ -6,7 +6,7 @@ export interface Recording {
 }
 
 /** 16-bit samples, little-endian, 16,000 a second, one channel. */
-export type HearSamples = (samples: Uint8Array<ArrayBuffer>) => void
+type HearSamples = (samples: Uint8Array<ArrayBuffer>) => void
 
 const sampleRate = 16_000
 const asSpoken = { channelCount: 1, autoGainControl: false, echoCancellation: false, noiseSuppression: false }

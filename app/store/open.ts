@@ -4,7 +4,7 @@ import type { Port } from './protocol.ts'
 import type { FileState, ToWorker } from './serve.ts'
 import { Store } from './store.ts'
 
-export interface OpenElsewhere {
+interface OpenElsewhere {
   /** The app is open in another tab or window; `takeOver` closes it there and goes on here. */
   onElsewhere(takeOver: () => void): void
   /** Another tab has taken the file over: this page can do nothing any more. */

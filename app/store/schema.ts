@@ -8,7 +8,7 @@ import type { RowValues } from './row-values.ts'
  * `time` is a `WallTime`, `json` a JSON object's text, `list` a list of texts, each of which can be searched for.
  * What two threads change in a JSON object or in a list is joined.
  */
-export type ColumnKind = 'int' | 'real' | 'text' | 'bool' | 'time' | 'json' | 'list'
+type ColumnKind = 'int' | 'real' | 'text' | 'bool' | 'time' | 'json' | 'list'
 
 type KindOf<V> = [V] extends [boolean]
   ? 'bool'

@@ -17,7 +17,7 @@ export const elementKey = (text: string) => `substr(${text}, 1, 40)`
 const highest = '\u{10FFFF}'
 
 /** Whether so few rows have the element that they should be found by it. */
-export type IsRare = (table: string, test: string, values: SqlValue[]) => boolean
+type IsRare = (table: string, test: string, values: SqlValue[]) => boolean
 
 interface Sql {
   text: string

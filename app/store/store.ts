@@ -15,7 +15,7 @@ type Silent = Pick<SaveOptions, 'silent'>
 type Hear = (change: Change) => unknown
 
 /** Keeps every row of a collection in memory. */
-export interface RowKeeper {
+interface RowKeeper {
   put(row: Row): void
   remove(localId: number): void
 }

@@ -8,7 +8,7 @@ import { newId } from './ids.ts'
 import type { scenes } from './scenes.ts'
 import { hum } from './tone.ts'
 
-export type Scene = keyof typeof scenes
+type Scene = keyof typeof scenes
 
 interface NewFile {
   owner: Person

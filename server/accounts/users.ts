@@ -4,7 +4,7 @@ import type { Server } from '../server.ts'
 import { newUuid } from '../world.ts'
 
 /** What the phones know of a user. `attribute` is JSON text. */
-export interface UserRecord {
+interface UserRecord {
   user_id: number
   user_name: string | null
   avatar: string | null

@@ -8,7 +8,7 @@ const foods =
 /** Numbers stand for the pictures of `pictures.ts`. */
 const backgrounds = { countdownDay: [1, 2, 3, 4, 5, 6], birthday: [7, 8, 9, 10], memorial: [11, 12, 13, 14] }
 
-export const backgroundPath = (number: number) => `/mstatic/background/${number}.svg`
+const backgroundPath = (number: number) => `/mstatic/background/${number}.svg`
 
 export function getResources({ detail, origin }: Call) {
   if (detail === 'childrenFoodTags') return { tags: foods, top_tags: topFoods }

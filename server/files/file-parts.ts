@@ -4,10 +4,10 @@ import { refuseUnless } from '../refusal.ts'
 import type { Server } from '../server.ts'
 
 /** Files lie in the database, in slices: so they share its transactions, and no name becomes a path. */
-export const partLength = limits.slice
+const partLength = limits.slice
 const mostParts = 2048
 
-export interface FileKey {
+interface FileKey {
   userId: number
   number: number
 }

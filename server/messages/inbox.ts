@@ -14,7 +14,7 @@ export function leaveMessage(server: Server, userId: number, message: Record<str
 }
 
 /** The newest message that a phone has. */
-export interface LastMessage {
+interface LastMessage {
   last_time?: string
   last_id?: number
 }

@@ -6,7 +6,7 @@ import { type Place, type Row, rowAt } from './rows.ts'
 import type { Version } from './versions.ts'
 
 /** What a sent row may become. */
-export interface Claim {
+interface Claim {
   place: Place
   stored?: Row
   /** Fields that the sender doesn't decide. */

@@ -164,7 +164,7 @@ export class Client {
   }
 }
 
-export interface Heard {
+interface Heard {
   response: string
   token: number
   data: Json
@@ -175,7 +175,7 @@ interface Cipher {
   unseal(sealed: Json): Promise<Bytes>
 }
 
-export class ClientSocket {
+class ClientSocket {
   /** Everything that came, in order. */
   readonly heard: Heard[] = []
   readonly webSocket: WebSocket

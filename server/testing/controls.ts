@@ -2,7 +2,7 @@ import type { Core } from '../core.ts'
 import type { Sockets } from '../socket/sockets.ts'
 
 /** Lost after the server has acted, sent twice (on sockets), or sent this many milliseconds later. */
-export type Fate = 'lost' | 'twice' | number
+type Fate = 'lost' | 'twice' | number
 
 /** Lets a test in the same process make the network bad; nothing of it can be reached from outside. */
 export class Controls {

@@ -10,7 +10,7 @@ export interface Lunar {
   isLeap: boolean
 }
 
-export interface LunarMonth {
+interface LunarMonth {
   month: number
   isLeap: boolean
   days: 29 | 30

@@ -16,7 +16,7 @@ export function getChinaDayString(day: number) {
 }
 
 /** 甲辰 for 2024. */
-export const cyclicalYearString = (year: number) =>
+const cyclicalYearString = (year: number) =>
   stems[modulo(year - 4, 10)]! + branches[modulo(year - 4, 12)]
 
 export const animalsYearString = (year: number) => animals[modulo(year - 4, 12)]!

@@ -1,7 +1,7 @@
 import { isJsonMap, parseJson } from '#app/base/json.ts'
 
 /** One step of a rich text: a piece of text, or something embedded, with its looks. */
-export interface TextOperation {
+interface TextOperation {
   insert: string | Record<string, unknown>
   attributes?: Record<string, unknown>
 }

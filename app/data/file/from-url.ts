@@ -3,7 +3,7 @@ import { DbFileInfoSourceType } from './file-kinds.ts'
 import { readReference, toNetworkAddress } from './file-reference.ts'
 
 /** The record of the file that an entry names by its address, if this phone has it. */
-export async function findFileInfo(reference: string): Promise<DbFileInfo | undefined> {
+async function findFileInfo(reference: string): Promise<DbFileInfo | undefined> {
   const { userId, uniqueNumber } = readReference(reference) ?? {}
   return uniqueNumber ? dbFileInfos.where({ userId, uniqueNumber }).first() : undefined
 }

@@ -30,7 +30,7 @@ export async function newDbFileInfoForAssetEntity(asset: PhotoAsset, info: DbFil
 }
 
 /** What the library says of the photo, without its file. */
-export function noteAsset(info: DbFileInfo, asset: PhotoAsset) {
+function noteAsset(info: DbFileInfo, asset: PhotoAsset) {
   const mirror = QNAssetEntity.formAssetEntity(asset)
   const { title, duration } = asset
   info.setUuid()

@@ -6,7 +6,7 @@ export const RetryRequestType = { updateAndRetry: 'updateAndRetry', none: 'none'
 export type RetryRequestType = EnumOf<typeof RetryRequestType>
 
 /** How records reach the assistant. Only the page has a way. */
-export interface AssistantRoad {
+interface AssistantRoad {
   isOpen(): boolean
   retry(record: DbMenstruation, action: RetryRequestType): Promise<unknown>
   cancel(record: DbMenstruation): void

@@ -139,7 +139,7 @@ export abstract class SyncDbInterface extends MixinAssociated {
 }
 
 /** A server's id that came meanwhile stays, and so does the mark of an edit that this copy never saw. */
-export const copyRules: WriteRules = { keep: ['remoteId'], guard: { columns: ['isSync'], by: 'updatedAt' } }
+const copyRules: WriteRules = { keep: ['remoteId'], guard: { columns: ['isSync'], by: 'updatedAt' } }
 
 /** These say how a record travels, not what somebody wrote. */
 export const travelMarks = ['updatedAt', 'isSync', 'isYielding', 'isPermanentSync', 'syncAt', 'isError', 'error']

@@ -1,7 +1,7 @@
 import type { Color } from '#app/base/colors.ts'
 import { ThemesTemplate } from './tag-topic.ts'
 
-export interface DefaultTheme {
+interface DefaultTheme {
   name: string
   uuid: number
   /** A code point of the icon font. */

@@ -8,7 +8,7 @@ export const dbTagsSave = (tag: DbTags, calendar: DbAppsCalendar, options?: Save
   fileTag(tag, calendar).save(options)
 
 /** For tags that are stored together. */
-export function fileTag(tag: DbTags, calendar: DbAppsCalendar) {
+function fileTag(tag: DbTags, calendar: DbAppsCalendar) {
   tag.calendarId ||= calendar.remoteId ?? 0
   tag.calendarUuid ||= calendar.uuid
   tag.userId ||= getUserId()

@@ -1,5 +1,5 @@
 /** The readings of a text's characters, without tones; other characters stand for themselves. */
-export type ReadCharacters = (text: string) => string[]
+type ReadCharacters = (text: string) => string[]
 
 let readCharacters: ReadCharacters = () => []
 

@@ -3,7 +3,7 @@ import type { Gallery } from './gallery.ts'
 import type { Viewed } from './slide.ts'
 
 /** The small picture on the page below that belongs to a photo. */
-export type ThumbnailOf = (of: never, index: number) => Element | null | undefined
+type ThumbnailOf = (of: never, index: number) => Element | null | undefined
 
 const here: Keyframe = { transform: 'none', clipPath: 'inset(0)', opacity: 1 }
 const faded: Keyframe = { transform: 'scale(0.95)', clipPath: 'inset(0)', opacity: 0 }

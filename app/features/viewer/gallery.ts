@@ -5,7 +5,7 @@ import { glide } from './glide.ts'
 import { Slide, type Viewed } from './slide.ts'
 import type { Point, Size } from './zoom.ts'
 
-export interface GalleryChoices {
+interface GalleryChoices {
   initialIndex: number
   /** The whole page can be dragged away. */
   canPull: boolean

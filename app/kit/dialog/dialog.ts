@@ -9,7 +9,7 @@ export interface DialogChrome {
   isPersistent?: boolean
 }
 
-export interface DialogOptions extends EntryOptions, DialogChrome {}
+interface DialogOptions extends EntryOptions, DialogChrome {}
 
 /** Shows the content in the middle of the screen and answers with what it emits with `close`. */
 export function showDialog<C extends Content>(content: C, ...[options]: Given<ArgvOf<C>, DialogOptions>) {

@@ -4,7 +4,7 @@ import ProgressDialog from './ProgressDialog.vue'
 
 const open = new Map<unknown, OverlayDialogController>()
 
-export interface ProgressOptions {
+interface ProgressOptions {
   /** Lets the caller close just this one. */
   dialogId?: string
   /** With it a tap anywhere ends the waiting. */

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
 import { entries, observeNavigation, type Entry } from '../navigation/entry.ts'
 
-export interface SnackbarOptions {
+interface SnackbarOptions {
   backgroundColor?: string
   /** Milliseconds. */
   duration?: number
@@ -13,7 +13,7 @@ export interface SnackbarOptions {
   isGeneral?: boolean
 }
 
-export interface Notice extends SnackbarOptions {
+interface Notice extends SnackbarOptions {
   id: symbol
   page?: Entry
   since: number

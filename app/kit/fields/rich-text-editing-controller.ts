@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { tagPattern } from '#app/base/hash-tags.ts'
 import type { Cancel, Disposable } from '#app/base/lifetime.ts'
 
-export type TagSearchCallback = (tags: string[]) => void
+type TagSearchCallback = (tags: string[]) => void
 
 /** A text and what is selected in it; without a selection both ends are the cursor. */
 export interface TextEdit {

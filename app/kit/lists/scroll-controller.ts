@@ -11,7 +11,7 @@ export interface Place {
 /** A finger that rests still moves so many pixels. */
 const turn = 10
 
-export interface ScrollView {
+interface ScrollView {
   readonly offset: number
   readonly place?: Place
   scrollToTop(): void

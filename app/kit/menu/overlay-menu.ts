@@ -4,7 +4,7 @@ import { onBackPress } from '../navigation/back.ts'
 import { insertOverlay } from '../overlay/layer.ts'
 import OverlayMenu from './OverlayMenu.vue'
 
-export interface MenuOptions {
+interface MenuOptions {
   props?: Record<string, unknown>
 }
 

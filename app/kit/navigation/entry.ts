@@ -37,7 +37,7 @@ export interface Place {
   parent?: Entry
 }
 
-export interface NavigatorObserver {
+interface NavigatorObserver {
   didPush?(entry: Entry, previous: Entry | undefined): void
   didPop?(entry: Entry, previous: Entry | undefined): void
 }

@@ -13,7 +13,7 @@ type AnswerOfPage<C, V> = C extends BaseController<unknown, infer Answer>
   ? unknown extends Answer ? AnswerOfView<V> : Answer
   : unknown
 
-export interface PageOptions<C extends BaseController, V extends Component> {
+interface PageOptions<C extends BaseController, V extends Component> {
   name: string
   /** The first one is the view's `controller`; the others are made when first looked for. */
   controller?: ControllerType<C, never> | [ControllerType<C, never>, ...ControllerType<BaseController, never>[]]
@@ -55,7 +55,7 @@ export type Content = Page | Component
 export type ArgvOf<C> = C extends Page<infer Argv> ? Argv : unknown
 export type AnswerOf<C> = C extends Page<never, infer Answer> ? Answer : AnswerOfView<C>
 
-export const isPage = (content: Content): content is Page => 'load' in content && 'controllers' in content
+const isPage = (content: Content): content is Page => 'load' in content && 'controllers' in content
 
 export const asPage = (content: Content): Page =>
   isPage(content) ? content : { name: '', controllers: [], view: content, load: async () => content }

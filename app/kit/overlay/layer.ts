@@ -1,7 +1,7 @@
 import { shallowReactive, type Component } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
 
-export interface OverlayOptions {
+interface OverlayOptions {
   props?: Record<string, unknown>
   /** Hides everything, notices too. */
   isCover?: boolean

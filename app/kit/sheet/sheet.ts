@@ -18,7 +18,7 @@ export interface SheetChrome {
   showHandbar?: boolean
 }
 
-export interface SheetOptions extends EntryOptions, SheetChrome {
+interface SheetOptions extends EntryOptions, SheetChrome {
   /** Waits until the sheets queued before it have been closed. */
   useQueue?: boolean
 }

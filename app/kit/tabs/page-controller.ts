@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
 
-export interface PageView {
+interface PageView {
   show(page: number, isSoft: boolean): void
 }
 

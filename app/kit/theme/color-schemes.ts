@@ -70,9 +70,9 @@ const schemes = {
   custom: ['#6a54a0', '#b098d8'],
 } as const
 
-export type SchemeName = keyof typeof schemes
+type SchemeName = keyof typeof schemes
 
-export interface ColorScheme {
+interface ColorScheme {
   name: SchemeName
   primary: string
   secondary: string
@@ -82,7 +82,7 @@ export interface ColorScheme {
 
 const mixWithWhite = (colour: string) => `color-mix(in srgb, ${colour} 22%, white)`
 
-export const colorSchemes: ColorScheme[] = Object.entries(schemes).map(([name, [primary, secondary]]) => ({
+const colorSchemes: ColorScheme[] = Object.entries(schemes).map(([name, [primary, secondary]]) => ({
   name: name as SchemeName,
   primary,
   secondary,

@@ -7,7 +7,7 @@ import './vant.css'
 import './base.css'
 import './building-blocks.css'
 
-export const themeModes = ['system', 'light', 'dark'] as const
+const themeModes = ['system', 'light', 'dark'] as const
 export type ThemeMode = (typeof themeModes)[number]
 
 const state = shallowReactive({ mode: 'system' as ThemeMode, brightness: brightness.value })

@@ -1,7 +1,7 @@
 import type { JsonMap } from '#app/base/json.ts'
 
 /** The session as workers get it: a copy of the moment, in memory only, never stored or logged. */
-export interface CopiedSession {
+interface CopiedSession {
   snapshot(): JsonMap
   restore(copy: JsonMap): void
 }

@@ -2,7 +2,7 @@ import { SyncContextResponse, UpdateTableResponse } from './messages/pushes.ts'
 import { WebSocketController } from './web-socket-controller.ts'
 
 /** What stores the rows that the server pushes. */
-export interface PushReceiver {
+interface PushReceiver {
   receiveServerEvent(data: SyncContextResponse['data']): Promise<unknown>
   receiveUpdateTableResponse(data: UpdateTableResponse['data']): Promise<unknown>
 }

@@ -17,7 +17,7 @@ export class EventNewDbSyncItem {
 }
 
 /** Tells the page of rows that were just stored; its listeners get the live objects. */
-export class AnnounceRows extends BaseThreadStaticMethod {
+class AnnounceRows extends BaseThreadStaticMethod {
   static override readonly typeName = 'AnnounceRows'
   table = ''
   localIds: number[] = []

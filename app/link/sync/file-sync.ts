@@ -1,7 +1,7 @@
 import type { Cancel } from '#app/base/lifetime.ts'
 
 /** What the sync worker does for files beside the tables. */
-export interface FileSync {
+interface FileSync {
   /** Fetches new file records and answers how many the server still has. */
   syncPhotos(): Promise<number>
   /** Uploads the waiting files, one after another, whenever `isFree` allows it; runs until cancelled. */

@@ -8,7 +8,7 @@ import { mergeRows } from './merge-rows.ts'
 import { readRows, stored } from './read-rows.ts'
 
 /** Rows by the name of their collection: a list, or a single one. */
-export type PushedRows = Record<string, unknown>
+type PushedRows = Record<string, unknown>
 
 /** Rows that the server sends with a record it has worked on, or that another phone has changed. */
 export async function receiveServerEvent(data: PushedRows) {

@@ -1,7 +1,7 @@
 import { fromBase64url, toBase64url, toUtf8, type Bytes } from '#protocol/bytes.ts'
 
 /** What is kept of a pattern or password. */
-export interface SecretHash {
+interface SecretHash {
   salt: string
   rounds: number
   hash: string

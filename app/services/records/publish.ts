@@ -18,7 +18,7 @@ import { newMenstruation, save } from './save-record.ts'
 /** The type of every record that is published. */
 const publishedType = 85
 
-export interface Publication {
+interface Publication {
   /** The day under which the record is filed; today without one. */
   date?: Day
   /** A record that was made before. */

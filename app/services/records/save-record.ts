@@ -35,7 +35,7 @@ export async function save(app: DbApps, calendar: DbAppsCalendar, record: DbMens
 }
 
 /** The entry form of a record type, as far as its record is concerned. */
-export interface RecordForm {
+interface RecordForm {
   /** Shows the user what is missing. */
   saveListValue(): boolean
   getValue(): unknown

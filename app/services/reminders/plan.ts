@@ -6,7 +6,7 @@ import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
 import type { PlannedReminder } from '#app/data/events/schedule/store-plan.ts'
 
 /** A phone holds only so many alarms. */
-export const mostAlarms = 400
+const mostAlarms = 400
 
 export const yearsAhead = 10
 

@@ -10,7 +10,7 @@ export interface KeywordCount {
 }
 
 /** Goes through all records of a calendar, so it does that in a thread of its own. */
-export class HighFrequencyWords extends BaseThreadStaticMethod {
+class HighFrequencyWords extends BaseThreadStaticMethod {
   static override readonly typeName = 'HighFrequencyWords'
   override isInitDatabase = true
   calendarUuid = 0

@@ -6,7 +6,7 @@ import { registerType } from '#app/base/types.ts'
 import { RepeatUnit } from './repeat-unit.ts'
 
 /** The n-th weekday of a month: `{ 2: 3 }` is its second Wednesday, `{ '-1': 5 }` its last Friday. */
-export type MonthWeek = Record<number, number>
+type MonthWeek = Record<number, number>
 
 export const MonthMode = { byDate: 0, byWeekday: 1, byWorkday: 2 } as const
 export const YearMode = { byDate: 0, byWeekday: 1 } as const

@@ -4,7 +4,7 @@ import { MonthMode, type RepeatAttribute } from './repeat-attribute.ts'
 import { RepeatUnit } from './repeat-unit.ts'
 
 /** Days as numbers, the last one included. */
-export interface DaySpan {
+interface DaySpan {
   from: number
   to: number
 }

@@ -20,7 +20,7 @@ export interface HourlyDataItem {
 }
 
 /** Records by the beginning of their time, "2024-05-03" or "2024-05-03 08"; some may have no time. */
-export type TimeCounts = ReadonlyMap<WallTime | undefined, number>
+type TimeCounts = ReadonlyMap<WallTime | undefined, number>
 
 export const noStatistics: MonthlyStatistics = { totalCount: 0, dailyCounts: new Map(), maxConsecutiveDays: 0 }
 

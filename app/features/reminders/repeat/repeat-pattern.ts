@@ -24,7 +24,7 @@ export interface RepeatPattern {
   skipWeekends: boolean
 }
 
-export const customUnits: readonly RepeatUnit[] = [RepeatUnit.day, RepeatUnit.week, RepeatUnit.month, RepeatUnit.year]
+const customUnits: readonly RepeatUnit[] = [RepeatUnit.day, RepeatUnit.week, RepeatUnit.month, RepeatUnit.year]
 
 /** The stored pattern; what the rule leaves open follows from the event's date. */
 export function patternOf(rule: RepeatAttribute, aim: WallTime | Day): RepeatPattern {
