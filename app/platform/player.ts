@@ -14,6 +14,9 @@ export function soundAlone(media: HTMLMediaElement) {
   sounding = media
 }
 
+/** What the user can't see shall not be heard. */
+export const pauseSound = () => sounding?.pause()
+
 export class AudioPlayer {
   state: PlayerState = 'stopped'
   private readonly hearer: PlayerHearer

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { insertOverlay } from '#app/kit/overlay/layer.ts'
+import { pauseSound } from '#app/platform/player.ts'
 import { taskSwitcher } from '#app/platform/task-switcher.ts'
 import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
 import LockScreen from './LockScreen.vue'
@@ -15,6 +16,9 @@ export function openLock() {
 
 function cover(isCovered: boolean) {
   uncover()
-  if (isCovered) uncover = insertOverlay(LockScreen, { isCover: true, isModal: true }).remove
+  if (isCovered) {
+    uncover = insertOverlay(LockScreen, { isCover: true, isModal: true }).remove
+    pauseSound()
+  }
   taskSwitcher.hideContent(isCovered)
 }

@@ -1,6 +1,7 @@
 import { entries, entriesIn, type Entry } from '#app/kit/navigation/entry.ts'
 import { replaceAll, type RouteName } from '#app/kit/navigation/routes.ts'
 import { topEntry } from '#app/kit/navigation/stack.ts'
+import { pauseSound } from '#app/platform/player.ts'
 
 const firstTab = '/home/big-event'
 
@@ -13,6 +14,7 @@ export const openTabs = () => entriesIn('/home').sort((a, b) => a.id - b.id)
 
 /** The tabs stay as they were left; choosing the one that is shown begins it afresh. */
 export async function showTab(route: RouteName) {
+  pauseSound()
   const known = openTabs().find(({ name }) => name === route)
   if (known && !isShown(route)) return raise(known)
   if (known && !(await known.requestClose())) return
