@@ -39,5 +39,9 @@ export const wechat = {
   universalLink: settings.VITE_WECHAT_UNIVERSAL_LINK ?? '',
 }
 
+/** What Apple's market adds to the app's own agreements. */
+export const appleAgreement =
+  settings.VITE_APPLE_AGREEMENT ?? 'https://www.apple.com/legal/internet-services/itunes/dev/stdeula/'
+
 /** The app's page in the phone's market. */
 export const marketAddress = `market://details?id=${appPackage}`

@@ -1,1 +1,2 @@
+/** The user chose the light or the dark look, or that of the phone. */
 export class EventTheme {}

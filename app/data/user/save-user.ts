@@ -1,7 +1,11 @@
+import { now } from '#app/base/time.ts'
 import type { SaveOptions } from '#app/store/row.ts'
-import { dbUsers, type DbUser } from './db-user.ts'
+import { DbUser, dbUsers } from './db-user.ts'
 
 export const dbUserGetByUserId = (userId: number) => dbUsers.where({ userId }).first()
+
+/** Stands in for an author of whom nothing is known. It is never saved: its number is that of a real user. */
+export const getAnonymousUser = () => DbUser.of({ userId: 1, userName: '小星豆', createdAt: now() })
 
 /** Each user has one row: a new object replaces the stored version. */
 export const dbUserSave = (user: DbUser, options?: SaveOptions) => user.save(options)
