@@ -1,56 +1,62 @@
 import { paths } from '#protocol/names.ts'
-import type { Core } from '#server/core.ts'
-import type { Device } from '#server/server.ts'
+import { isMember } from '#server/calendars/members.ts'
+import type { Asker, Core } from '#server/core.ts'
+import { rowWithId } from '#server/sync/rows.ts'
 
 export interface Calendar {
   id: number
   uuid: number
 }
 
-/** A phone that is logged in. */
+/** Somebody of the family, as he is logged in on one phone. */
 export interface Member {
-  name: string
+  account: string
+  userId: number
   /** As the app's threads hand it to each other. */
   session: Record<string, unknown>
   /** The user's own calendar. */
   home: Calendar
-  /** Lets its user into the family's calendar. */
-  join(core: Core): Promise<unknown>
+  asker: Asker
 }
 
 interface Login {
   session_id: string
   app_user_info: { user_id: number }
-  default_calendar: { calendar: Calendar & { invite_code: string } }
+  default_calendar: { calendar: Calendar }
 }
 
-/** Logs a phone in for each account. All may join the first one's calendar. */
-export async function gather(core: Core, readCode: (phone: string) => string, accounts: string[]) {
-  const logins = []
-  for (const [index, phone] of accounts.entries()) logins.push(await logIn(core, `phone-${index + 1}`, phone, readCode))
-  const { calendar } = logins[0]!.login.default_calendar
-  const parameters = { invite_code: `${calendar.id}-${calendar.invite_code}` }
-  const members = logins.map(({ login, device }): Member => {
-    const asker = { device, sessionId: login.session_id }
-    return { ...memberOf(device, login), join: (core) => core.call(paths.calendarJoin, parameters, asker) }
-  })
-  return { calendar, members }
-}
+const keys = { publicKey: 'public', privateKey: 'private', serverPublicKey: 'server' }
 
-async function logIn(core: Core, name: string, phone: string, readCode: (phone: string) => string) {
-  const device = core.register(name, 'public')
-  await core.call(paths.sendSms, { phone }, { device })
-  const { payload } = await core.call(paths.smsLogin, { phone, sms_code: readCode(phone) }, { device })
-  return { device, login: payload as Login }
-}
+/** Several accounts, and the calendar that they share: the own one of whoever logs in first. */
+export class Family {
+  calendar!: Calendar
+  private readonly core: () => Core
+  private readonly readCode: (account: string) => string
 
-function memberOf(device: Device, login: Login) {
-  const { session_id: sessionId, app_user_info: userInfo } = login
-  const keys = { publicKey: 'public', privateKey: 'private', serverPublicKey: 'server' }
-  const phone = { uuid: device.uuid, deviceId: device.id, platform: 'android', appVersion: '1.0.0' }
-  return {
-    name: device.uuid,
-    home: login.default_calendar.calendar,
-    session: { ...keys, ...phone, sessionId, userId: userInfo.user_id, userInfo, boostrupComplated: true },
+  constructor(core: () => Core, readCode: (account: string) => string) {
+    this.core = core
+    this.readCode = readCode
+  }
+
+  async logIn(phone: string, account: string): Promise<Member> {
+    const core = this.core()
+    const device = core.register(phone, 'public')
+    await core.call(paths.sendSms, { phone: account }, { device })
+    const reply = await core.call(paths.smsLogin, { phone: account, sms_code: this.readCode(account) }, { device })
+    const { session_id: sessionId, app_user_info: userInfo, default_calendar } = reply.payload as Login
+    this.calendar ??= default_calendar.calendar
+    const { user_id: userId } = userInfo
+    const installation = { uuid: device.uuid, deviceId: device.id, platform: 'android', appVersion: '1.0.0' }
+    const session = { ...keys, ...installation, sessionId, userId, userInfo, boostrupComplated: true }
+    return { account, userId, session, home: default_calendar.calendar, asker: { device, sessionId } }
+  }
+
+  has = ({ userId }: Member) => isMember(this.core().server, this.calendar.id, userId)
+
+  async invite({ asker }: Member) {
+    const core = this.core()
+    const { id } = this.calendar
+    const { invite_code: code } = rowWithId(core.server, id)!.version
+    await core.call(paths.calendarJoin, { invite_code: `${id}-${code}` }, asker)
   }
 }

@@ -3,14 +3,23 @@ import { tableOwners } from '#protocol/synced-tables.ts'
 import { fields, type Field, type Version } from './code/contents.ts'
 import type { Phone, Saved } from './phone.ts'
 
-/** Finds what went wrong: rows that differ between phones, and words that are gone. */
-export async function judge(phones: Phone[], saved: Saved[], crossed: Set<string>): Promise<string[]> {
+interface Case {
+  phones: Phone[]
+  saved: Saved[]
+  /** The uuid of the calendar that all share. */
+  shared: number
+  crossed: Set<string>
+}
+
+/** Finds what went wrong: rows that differ between phones, that have another author, and words that are gone. */
+export async function judge({ phones, saved, shared, crossed }: Case): Promise<string[]> {
+  const readers = new Readers(saved, shared)
   const faults: string[] = []
   for (const [table, versions] of Map.groupBy(saved, ({ table }) => table)) {
     const views = await Promise.all(phones.map(async (phone) => ({ phone, rows: await phone.page!.show(table) })))
     for (const [key, history] of Map.groupBy(versions, keyOf)) {
       const seen = views.map(({ phone, rows }) => ({ phone, rows: rows.filter((row) => keyOf(row) === key) }))
-      const fault = judgeRow(seen, history, crossed)
+      const fault = judgeRow(seen, history, { crossed, readers })
       if (fault) faults.push([`${table} ${key}: ${fault}`, ...history.map(tell), ...seen.map(tellSeen)].join('\n  '))
     }
   }
@@ -25,20 +34,39 @@ interface Seen {
   rows: Version[]
 }
 
-/** Private rows stay on their phone; all others belong to one user or to the family. */
-function isMeantFor(phone: Phone, { phone: author, word, table }: Saved) {
-  if (word?.startsWith('secret')) return phone === author
-  return tableOwners[table] === 'calendar' || phone.userId === author.userId
+/** Knows who may read what. */
+class Readers {
+  /** Calendars that one user made for himself. */
+  private readonly owners: Map<number, unknown>
+
+  constructor(saved: Saved[], shared: number) {
+    const calendars = saved.filter(({ table, uuid }) => table === 'DbAppsCalendar' && uuid !== shared)
+    this.owners = new Map(calendars.map(({ uuid, shared }) => [uuid, shared.user_id]))
+  }
+
+  /** Whoever borrowed a phone has left his rows there, as they were then. */
+  has(phone: Phone, saved: Saved): 'now' | 'before' | undefined {
+    if (saved.word?.startsWith('secret')) return phone === saved.phone ? 'now' : undefined
+    const owner = this.ownerOf(saved)
+    if (owner === undefined || owner === phone.user.userId) return 'now'
+    return [...phone.users.values()].includes(owner as number) ? 'before' : undefined
+  }
+
+  private ownerOf({ table, uuid, shared }: Saved) {
+    if (tableOwners[table] === 'user') return shared.user_id
+    return this.owners.get(table === 'DbAppsCalendar' ? uuid : Number(shared.calendar_uuid))
+  }
 }
 
-function judgeRow(seen: Seen[], history: Saved[], crossed: Set<string>) {
-  const [meant, strangers] = [true, false].map((isMeant) =>
-    seen.filter(({ phone }) => isMeantFor(phone, history[0]!) === isMeant),
+function judgeRow(seen: Seen[], history: Saved[], { crossed, readers }: { crossed: Set<string>; readers: Readers }) {
+  const [meant, strangers] = (['now', undefined] as const).map((reads) =>
+    seen.filter(({ phone }) => readers.has(phone, history[0]!) === reads),
   ) as [Seen[], Seen[]]
   if (strangers.some(({ rows }) => rows.length)) return 'a stranger sees it'
   if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
+  if (!first.word?.startsWith('twin') && first.shared.user_id !== history[0]!.shared.user_id) return 'it has another author'
   const lost = fields.find((field) => !mayHold(first.written[field], field, history, crossed))
   if (lost) return `what was written last is lost: ${lost}`
   if (!isForm(history) && !mayStand(first, history)) return 'the last version is lost'

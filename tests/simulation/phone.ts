@@ -5,7 +5,7 @@ import type { Version } from './code/contents.ts'
 import type { Page } from './code/page.ts'
 import type { Surroundings } from './code/thread.ts'
 import type { SyncTable } from '#protocol/synced-tables.ts'
-import type { Calendar, Member } from './family.ts'
+import type { Family, Member } from './family.ts'
 import type { Network } from './network.ts'
 import type { StartThread } from './realm.ts'
 import type { World } from './world.ts'
@@ -17,7 +17,11 @@ export interface Saved extends Version {
   madeFrom?: Version
 }
 
-interface Options extends Member {
+interface Options {
+  name: string
+  /** Who has the phone; others borrow it. */
+  owner: Member
+  family: Family
   startThread: StartThread
   hearSaved(saved: Saved): void
   hearStored(table: SyncTable, version: Version): void
@@ -31,10 +35,11 @@ interface Life {
 /** One phone: a database, a page and a sync worker, each a thread of its own that shares nothing. */
 export class Phone {
   readonly name: string
-  readonly userId: number
-  readonly home: Calendar
-  hasJoined = false
-  /** The user's own calendar stays on this phone. */
+  /** Who is logged in. */
+  user: Member
+  /** Everybody who was, with his number. */
+  readonly users = new Map<string, number>()
+  /** The owner's own calendar stays on this phone. */
   isPrivate = false
   isOnline = true
   /** By how much its clock is wrong, in milliseconds. */
@@ -52,12 +57,16 @@ export class Phone {
 
   constructor(world: World, network: Network, options: Options) {
     this.name = options.name
-    this.userId = Number(options.session.userId)
-    this.home = options.home
+    this.user = options.owner
+    this.users.set(this.user.account, this.user.userId)
     this.world = world
     this.network = network
     this.options = options
     this.disk = new DatabaseSync(this.path)
+  }
+
+  get owner() {
+    return this.options.owner
   }
 
   private get path() {
@@ -81,7 +90,7 @@ export class Phone {
   }
 
   private async start() {
-    const { session, hearSaved, hearStored } = this.options
+    const { hearSaved, hearStored } = this.options
     const life = (this.life = { isOver: false })
     this.statementsLeft = Infinity
     const database = this.startThread().startDatabase(this.surroundings(life), {
@@ -94,7 +103,7 @@ export class Phone {
     const [mine, theirs] = localPorts()
     database.connect(theirs)
     const page = await this.startThread().startPage(this.surroundings(life), {
-      session,
+      session: this.user.session,
       database: mine as unknown as MessagePort,
       makeWorker: () => this.makeWorker(life),
     })
@@ -107,9 +116,10 @@ export class Phone {
     if (!statements) this.end()
   }
 
-  async join() {
-    this.hasJoined = true
-    await this.options.join(this.network.core)
+  async logIn(account: string) {
+    this.user = await this.options.family.logIn(this.name, account)
+    this.users.set(account, this.user.userId)
+    await this.use((page) => page.logIn(this.user.session))
   }
 
   setOnline(isOnline: boolean) {

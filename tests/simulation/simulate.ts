@@ -1,8 +1,9 @@
 import { Core } from '#server/core.ts'
 import { Crossings } from './crossings.ts'
-import { gather } from './family.ts'
+import { Family } from './family.ts'
 import { judge } from './judge.ts'
 import { Network } from './network.ts'
+import { Outage } from './outage.ts'
 import { Phone, type Saved } from './phone.ts'
 import { loadCode } from './realm.ts'
 import { Users } from './users.ts'
@@ -10,7 +11,7 @@ import { World } from './world.ts'
 
 process.env.TZ = 'Asia/Shanghai'
 
-const startThread = await loadCode()
+export const startThread = await loadCode()
 const accounts = ['13800000001', '13800000002', '13800000003']
 
 const unhandled: string[] = []
@@ -19,26 +20,38 @@ process.on('unhandledRejection', (error: Error) => {
   if (!isOfDead) unhandled.push(`Nobody handled ${error.stack}`)
 })
 
+/** A server, the way to it, and accounts that share a calendar. */
+export function found(seed: number) {
+  const world = new World(seed)
+  const lines: string[] = []
+  const log = (line: string) => void (line.startsWith('sms ') || !outage.lasts ? lines.push(line) : undefined)
+  const surroundings = { now: () => world.time, after: world.after, random: world.random, log }
+  const core = new Core({ database: ':memory:', world: surroundings })
+  const outage = new Outage(core.server.database)
+  const network = new Network(world, core)
+  const readCode = (account: string) => lines.findLast((line) => line.startsWith(`sms ${account}`))!.slice(-4)
+  return { world, core, outage, network, family: new Family(() => network.core, readCode), lines }
+}
+
 /** Lets a family live with three phones and one server, and answers with what was wrong in the end. */
 export async function simulate(seed: number): Promise<string[]> {
-  const world = new World(seed)
-  const log: string[] = []
-  const surroundings = { now: () => world.time, after: world.after, random: world.random, log: (line: string) => log.push(line) }
-  const core = new Core({ database: ':memory:', world: surroundings })
-  const network = new Network(world, core)
-  const readCode = (phone: string) => log.findLast((line) => line.startsWith(`sms ${phone}`))!.slice(-4)
-  const { calendar, members } = await gather(core, readCode, world.chance(0.5) ? accounts : accounts.with(2, accounts[0]!))
+  const { world, core, outage, network, family, lines } = found(seed)
   const saved: Saved[] = []
   const hearSaved = (version: Saved) => void saved.push(version)
   const crossings = new Crossings(core.server)
   const hearStored = crossings.hearStored.bind(crossings)
-  const phones = members.map((member) => new Phone(world, network, { ...member, startThread, hearSaved, hearStored }))
-  const users = new Users(world, network, phones, calendar)
+  const phones: Phone[] = []
+  for (const account of world.chance(0.5) ? accounts : accounts.with(2, accounts[0]!)) {
+    const name = `phone-${phones.length + 1}`
+    const owner = await family.logIn(name, account)
+    phones.push(new Phone(world, network, { name, owner, family, startThread, hearSaved, hearStored }))
+  }
+  const users = new Users(world, { network, phones, family, outage })
   for (const phone of phones) await phone.open()
   await users.live(100)
   await users.rest()
-  const faults = await judge(phones, saved, crossings.lostWords)
+  const faults = await judge({ phones, saved, shared: family.calendar.uuid, crossed: crossings.lostWords })
   for (const phone of phones) phone.throwAway()
   core.close()
-  return [...faults, ...network.leaks, ...log.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]
+  return [...faults, ...network.leaks, ...lines.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]
 }

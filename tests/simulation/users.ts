@@ -1,7 +1,8 @@
 import { syncTables, tableOwners } from '#protocol/synced-tables.ts'
 import { fields } from './code/contents.ts'
-import type { Calendar } from './family.ts'
+import type { Family, Member } from './family.ts'
 import type { Network } from './network.ts'
+import type { Outage } from './outage.ts'
 import type { Phone } from './phone.ts'
 import type { World } from './world.ts'
 
@@ -17,8 +18,23 @@ interface Row {
   isForm?: boolean
   /** A private row lives on the phone that made it. */
   home?: Phone
-  /** A personal row is on all phones of its user. */
+  /** Nobody else sees it, on whatever phone. */
   userId?: number
+}
+
+/** Where rows lie; `id` is 0 while the server doesn't know it. */
+interface Place {
+  id: number
+  uuid: number
+  /** Nobody else is in it. */
+  userId?: number
+}
+
+interface Surroundings {
+  network: Network
+  phones: Phone[]
+  family: Family
+  outage: Outage
 }
 
 /** Everything that happens to a family in an hour or two; what comes next is chance. */
@@ -26,45 +42,66 @@ export class Users {
   private world: World
   private network: Network
   private phones: Phone[]
-  private calendar: Calendar
+  private family: Family
+  private outage: Outage
+  private places: Place[]
   private rows: Row[]
   private words = 0
   private uuids = 0
   private photos = 0
 
-  constructor(world: World, network: Network, phones: Phone[], calendar: Calendar) {
+  constructor(world: World, { network, phones, family, outage }: Surroundings) {
     this.world = world
     this.network = network
     this.phones = phones
-    this.calendar = calendar
-    this.rows = [{ table: 'DbAppsCalendar', uuid: calendar.uuid, isForm: true }]
+    this.family = family
+    this.outage = outage
+    this.places = [family.calendar]
+    this.rows = [{ table: 'DbAppsCalendar', uuid: family.calendar.uuid, isForm: true }]
   }
 
   async live(steps: number) {
     const { world } = this
-    this.phones[0]!.hasJoined = true
     for (let step = 0; step < steps; step++) {
       await world.pass(world.below(world.chance(0.7) ? second : 40 * second))
       this.act(world.pick(this.phones))
     }
   }
 
-  /** Everybody comes online and leaves the phone alone for a while. */
+  /**
+   * Everybody comes online and leaves the phone alone for a while. Whoever has borrowed a phone takes it once more:
+   * what he wrote there waits for him. Whoever was removed is invited again.
+   */
   async rest() {
-    this.network.weather = { lost: 0, twice: 0, late: 0 }
-    for (const phone of this.phones) {
+    const { world, network, phones, outage } = this
+    network.weather = { lost: 0, twice: 0, late: 0 }
+    outage.lasts = false
+    for (const phone of phones) {
       phone.kill(Infinity)
       await phone.open()
       phone.setOnline(true)
-      if (!phone.hasJoined) await phone.join()
     }
-    await this.world.pass(hour / 4)
+    await world.pass(hour / 12)
+    for (const phone of phones)
+      for (const account of [...phone.users.keys(), phone.owner.account]) await this.lend(phone, account)
+    for (const { user } of phones) await this.invite(user)
+    await world.pass(hour / 4)
+  }
+
+  private async lend(phone: Phone, account: string) {
+    if (phone.user.account !== account) await phone.logIn(account)
+    await this.invite(phone.user)
+    await this.world.pass(hour / 12)
+  }
+
+  private async invite(user: Member) {
+    if (!this.family.has(user)) await this.family.invite(user)
   }
 
   private act(phone: Phone) {
-    const { world, network } = this
+    const { world, network, family, outage } = this
     const fate = world.random()
-    if (!phone.hasJoined) return fate < 0.1 && phone.join()
+    if (!family.has(phone.user) && fate < 0.1) return outage.lasts || family.invite(phone.user)
     if (!phone.page) return fate < 0.3 && phone.open()
     if (fate < 0.08) return this.create(phone)
     if (fate < 0.15) return this.publish(phone)
@@ -72,62 +109,99 @@ export class Users {
     if (fate < 0.2) return this.createTwin(phone)
     if (fate < 0.25) return this.addNote(phone)
     if (fate < 0.35) return this.changePhotos(phone)
+    if (fate < 0.37) return this.createCalendar(phone)
+    if (fate < 0.39) return this.removeMember(phone)
+    if (fate < 0.41) return phone.isOnline && phone.logIn(world.pick(this.phones).owner.account)
     if (fate < 0.8) return this.edit(phone)
     if (fate < 0.9) return phone.setOnline(!phone.isOnline)
     if (fate < 0.93) phone.kill(world.below(200))
     else if (fate < 0.96) phone.clockError = world.below(12 * hour) - 6 * hour
     else if (fate < 0.97) network.restartServer()
+    else if (fate < 0.98) outage.lasts = !outage.lasts
     else network.weather = { lost: world.random() / 3, twice: world.random() / 3, late: world.random() / 3 }
   }
 
   private create(phone: Phone) {
-    const { world, calendar } = this
+    const { world } = this
+    const { userId } = phone.user
     const table = world.pick(tables)
-    const isPrivate = phone.isPrivate && table === 'DbMenstruation' && world.chance(0.5)
-    const row: Row = { table, uuid: ++this.uuids, isForm: world.chance(0.5) }
+    const isPrivate = phone.isPrivate && this.isAtHome(phone) && table === 'DbMenstruation' && world.chance(0.5)
+    const place: Place = isPrivate ? phone.owner.home : this.placeFor(phone)
+    const row: Row = { table, uuid: ++this.uuids, isForm: world.chance(0.5), userId: place.userId }
     if (isPrivate) row.home = phone
-    if (tableOwners[table] === 'user') row.userId = phone.userId
+    if (isPrivate || tableOwners[table] === 'user') row.userId = userId
     this.rows.push(row)
-    const { id, uuid } = isPrivate ? phone.home : calendar
-    const json = { uuid: row.uuid, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId }
+    const json = { uuid: row.uuid, calendar_id: place.id, calendar_uuid: place.uuid, user_id: userId }
     const word = this.word(row)
     void phone.use((page) => page.create(table, { ...json, name: `n${row.uuid}`, form_name: 'growth', sort: 0 }, word))
   }
 
+  private isAtHome = ({ user, owner }: Phone) => user.userId === owner.userId
+
+  private placeFor({ user }: Phone) {
+    const own = this.places.filter(({ userId }) => userId === user.userId)
+    return own.length && this.world.chance(0.3) ? this.world.pick(own) : this.places[0]!
+  }
+
+  private async createCalendar(phone: Phone) {
+    const { userId } = phone.user
+    const uuid = await phone.use((page) => page.createCalendar(this.word()))
+    if (!uuid) return
+    this.places.push({ id: 0, uuid, userId })
+    this.rows.push({ table: 'DbAppsCalendar', uuid, userId, isForm: true })
+  }
+
+  /** Only the owner of the calendar can. */
+  private removeMember(phone: Phone) {
+    const [{ owner }] = this.phones as [Phone]
+    const { userId } = this.world.pick(this.phones).owner
+    if (phone.user.userId === owner.userId && userId !== owner.userId)
+      void phone.use((page) => page.removeMember(this.family.calendar.uuid, userId))
+  }
+
   /** Several people think of the same tag. */
   private createTwin(phone: Phone) {
-    const { id, uuid } = this.calendar
+    const { id, uuid } = this.family.calendar
     const name = `twin ${this.world.below(3)}`
-    const json = { uuid: ++this.uuids, calendar_id: id, calendar_uuid: uuid, user_id: phone.userId, name }
+    const json = { uuid: ++this.uuids, calendar_id: id, calendar_uuid: uuid, user_id: phone.user.userId, name }
     void phone.use((page) => page.create('DbTags', json, name))
   }
 
   private async publish(phone: Phone) {
     const word = this.word()
-    const uuid = await phone.use((page) => page.publish(this.calendar.uuid, word))
-    if (uuid) this.rows.push({ table: 'DbMenstruation', uuid, isForm: this.world.chance(0.5) })
+    const place = this.placeFor(phone)
+    const uuid = await phone.use((page) => page.publish(place.uuid, word))
+    if (uuid) this.rows.push({ table: 'DbMenstruation', uuid, isForm: this.world.chance(0.5), userId: place.userId })
+  }
+
+  /** A row that the user sees. */
+  private pickRow(phone: Phone) {
+    const row = this.world.pick(this.rows)
+    const isSeen = (row.home ?? phone) === phone && (row.userId ?? phone.user.userId) === phone.user.userId
+    return isSeen ? row : undefined
   }
 
   private addNote(phone: Phone) {
-    const { table, uuid } = this.world.pick(this.rows)
+    const { table, uuid } = this.pickRow(phone) ?? this.rows[0]!
     if (table === 'DbMenstruation') void phone.use((page) => page.addNote(uuid, this.word()))
   }
 
   private changePhotos(phone: Phone) {
-    const { table, uuid } = this.world.pick(this.rows)
+    const { table, uuid } = this.pickRow(phone) ?? this.rows[0]!
     const photo = this.world.chance(0.7) ? `photo ${++this.photos}` : undefined
     if (table === 'DbMenstruation') void phone.use((page) => page.changePhotos(uuid, photo))
   }
 
   private async keepPrivate(phone: Phone) {
-    const isShared = phone.home.uuid === this.calendar.uuid
-    if (!isShared) phone.isPrivate ||= Boolean(await phone.use((page) => page.keepPrivate(phone.home.uuid)))
+    const { uuid } = phone.owner.home
+    const isShared = uuid === this.family.calendar.uuid
+    if (!isShared && this.isAtHome(phone)) phone.isPrivate ||= Boolean(await phone.use((page) => page.keepPrivate(uuid)))
   }
 
   private edit(phone: Phone) {
     const { world } = this
-    const row = world.pick(this.rows)
-    if ((row.home ?? phone) !== phone || (row.userId ?? phone.userId) !== phone.userId) return
+    const row = this.pickRow(phone)
+    if (!row) return
     const isDeleting = !row.isForm && world.chance(0.1)
     const change = isDeleting ? { isDelete: world.chance(0.7) } : { word: this.word(row), field: row.isForm ? world.pick(fields) : fields[0] }
     const edit = { ...change, typing: world.below(3 * second) }

@@ -1,10 +1,13 @@
 import '#app/data/collections.ts'
 import { clock } from '#app/base/clock.ts'
+import { EventLogin } from '#app/data/app-events/event-login.ts'
+import { EventLogout } from '#app/data/app-events/event-logout.ts'
 import { eventBus } from '#app/base/events.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
-import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbCalendarUserIndexs, dbCreateAppCalendar } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { addPhotos, removePhotos } from '#app/data/menstruation/record-photos.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
@@ -65,6 +68,31 @@ export async function startPage(surroundings: Surroundings, { session, database,
 
 const page = {
   setOnline: (isOnline: boolean) => connectivity.set(isOnline),
+
+  /** Whoever was logged in is logged out before. */
+  async logIn(session: JsonMap) {
+    UserSession.instance.set({ sessionId: undefined, userInfo: undefined, userId: 0 })
+    eventBus.fire(new EventLogout())
+    UserSession.instance.fromJson(session)
+    eventBus.fire(new EventLogin())
+  },
+
+  /** A calendar that only this phone knows as yet; answers with its uuid. */
+  async createCalendar(word: string) {
+    const calendar = new DbAppsCalendar()
+    write(calendar, word)
+    shown.add(calendar)
+    await dbCreateAppCalendar(calendar)
+    return calendar.uuid
+  },
+
+  /** The owner ends a member's place in the calendar. */
+  async removeMember(calendarUuid: number, userId: number) {
+    const member = await dbCalendarUserIndexs.where({ calendarUuid, userId, isDelete: false }).first()
+    if (!member) return
+    member.isDelete = true
+    await member.save()
+  },
 
   async create(table: string, json: JsonMap, word: string) {
     const type = collectionNamed(table).type as RowType<SyncDbInterface>
