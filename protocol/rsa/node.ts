@@ -22,5 +22,6 @@ export const applyPrivateKey = (blocks: Bytes, pem: string) => spread({ kind: 'p
 async function spread({ kind, blocks, pem }: Job) {
   const parts = [...pieces(blocks, share[kind] * blockLength)]
   if (parts.length < 2) return raise({ kind, blocks, pem })
-  return join(await Promise.all(parts.map((part) => threads.run({ kind, blocks: part, pem }))))
+  // Only a copy travels without all the others, whose buffer it shares.
+  return join(await Promise.all(parts.map((part) => threads.run({ kind, blocks: part.slice(), pem }))))
 }

@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import { BlockList } from 'node:net'
 import { type Bytes, join } from '#protocol/bytes.ts'
 import { fields } from '#protocol/names.ts'
 import { bodies, bodiesAtOnce } from '../limits.ts'
@@ -112,10 +113,16 @@ export function originOf({ headers }: IncomingMessage) {
   return `${protocol}://${host}`
 }
 
-/** Only a proxy on this machine is believed: anybody can send its header. */
+const nearby = new BlockList()
+for (const [net, bits] of [['127.0.0.0', 8], ['10.0.0.0', 8], ['172.16.0.0', 12], ['192.168.0.0', 16]] as const)
+  nearby.addSubnet(net, bits)
+nearby.addAddress('::1', 'ipv6')
+
+/** Only a proxy nearby is believed: anybody can send its header. */
 function addressOf({ socket, headers }: IncomingMessage) {
-  const { remoteAddress = '' } = socket
-  const forwarded = /^(::1|(::ffff:)?127\.)/.test(remoteAddress) && headers['x-forwarded-for']
+  const { remoteAddress = '', remoteFamily = 'IPv4' } = socket
+  const isNearby = nearby.check(remoteAddress, remoteFamily === 'IPv6' ? 'ipv6' : 'ipv4')
+  const forwarded = isNearby && headers['x-forwarded-for']
   return householdOf(forwarded ? String(forwarded).split(',').at(-1)!.trim() : remoteAddress)
 }
 

@@ -33,7 +33,7 @@ export class Sockets {
     const { deviceId, sessionId } = callerOf(req)
     const { core } = this.site
     const device = core.findDevices(deviceId).find((device) => core.findUser({ device, sessionId }))
-    if (!device) socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    if (!device) socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n', () => socket.destroy())
     else {
       const asker = { device, sessionId, origin: originOf(req) }
       this.acceptor.handleUpgrade(req, socket, head, (webSocket) => this.accept(webSocket, asker))
@@ -70,7 +70,10 @@ export class Sockets {
 
   private closeOldest({ id }: Device) {
     const others = [...this.devices].filter(([, device]) => device.id === id)
-    if (others.length >= socketsOfDevice) others[0]![0].terminate()
+    if (others.length < socketsOfDevice) return
+    const [oldest] = others[0]!
+    this.devices.delete(oldest)
+    oldest.terminate()
   }
 
   private async send(webSocket: WebSocket, { response, token, data }: Message, device: Device) {
