@@ -74,6 +74,8 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
     error: '不能修改其他成员',
   })
 
+  const messages: Message[] = []
+  core.connect(owner, { send: (message) => void messages.push(message), close() {} })
   await upload(owner, 'DbCalendarUserIndex', later(membership, { is_delete: true }))
   await upload(owner, 'DbTags', tag(5, '秘密', calendar))
   expect(await download(member, 'DbTags')).toEqual([])
@@ -82,6 +84,9 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
   ).toMatchObject({ is_delete: true })
   const invitation = { invite_code: `${calendar.id}-${calendar.invite_code}` }
   await expect(ask(member, paths.calendarJoin, invitation)).rejects.toThrow('邀请码错误')
+  const [renewed] = (messages[0]!.data as Json).data.DbAppsCalendar
+  expect(renewed.invite_code, 'as the phone that removed him hears at once').toMatch(/^\d{8}$/)
+  expect(renewed.invite_code).not.toBe(calendar.invite_code)
 })
 
 const pick = ({ role_name, user_id, is_delete, invite_code, style }: Json) => ({

@@ -58,6 +58,7 @@ function saveMembership(server: Server, membership: Row) {
 /** Whoever knew the old code can't come in with it any more. */
 export function renewInviteCode(server: Server, calendarId: number) {
   const calendar = rowWithId(server, calendarId)!
+  server.feed.noteUnasked(calendarId)
   saveRow(server, { ...calendar, version: revise(calendar.version, { invite_code: newInviteCode(server.world) }) })
 }
 

@@ -14,6 +14,8 @@ interface Listener {
 export class Feed {
   private listeners = new Set<Listener>()
   private changed = new Map<number, Set<number>>()
+  /** Rows that the server changed by itself. */
+  private unasked = new Set<number>()
 
   listen(listener: Listener) {
     this.listeners.add(listener)
@@ -27,19 +29,23 @@ export class Feed {
     }
   }
 
+  /** The device whose request led to the change doesn't know it. */
+  noteUnasked(rowId: number) {
+    this.unasked.add(rowId)
+  }
+
   forget() {
     this.changed.clear()
+    this.unasked.clear()
   }
 
   /** After the commit; the device that made the changes knows them. */
   deliver(server: Server, fromDevice: number) {
-    const { changed } = this
+    const { changed, unasked } = this
     this.changed = new Map()
-    for (const [userId, ids] of changed) {
-      const hearers = [...this.listeners].filter((it) => it.userId === userId && it.deviceId !== fromDevice)
-      if (!hearers.length) continue
-      const rows = byKind([...ids].flatMap((id) => rowWithId(server, id) ?? []))
-      for (const { hear } of hearers) hear(rows)
+    for (const { userId, deviceId, hear } of [...this.listeners]) {
+      const news = [...(changed.get(userId) ?? [])].filter((id) => deviceId !== fromDevice || unasked.has(id))
+      if (news.length) hear(byKind(news.flatMap((id) => rowWithId(server, id) ?? [])))
     }
   }
 }
