@@ -1,26 +1,19 @@
 import { toMap, toText } from '#app/base/json.ts'
-import { debugLog } from '#app/base/log.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 
 export class UserAgreementController extends BaseController {
-  isLoading = true
   agreementText = ''
-  hasFailed = false
+  readonly reading = new MoreRows(() => this.loadData())
 
   override onInit() {
-    return this.loadData()
+    return this.reading.load()
   }
 
-  async loadData() {
-    Object.assign(this, { isLoading: true, hasFailed: false })
-    try {
-      const { data } = await UserProvider.instance.userAgreement()
-      this.agreementText = toText(toMap(data)?.agreement) ?? ''
-    } catch (error) {
-      debugLog('The agreement could not be loaded', { error, tag: 'agreements' })
-      this.hasFailed = true
-    }
-    this.isLoading = false
+  private async loadData() {
+    const { data } = await UserProvider.instance.userAgreement()
+    this.agreementText = toText(toMap(data)?.agreement) ?? ''
+    return false
   }
 }

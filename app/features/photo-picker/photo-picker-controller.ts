@@ -1,4 +1,5 @@
 import { BaseController } from '#app/kit/controller.ts'
+import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { permissions, type PermissionStatus } from '#app/platform/permissions.ts'
@@ -20,12 +21,16 @@ export class PhotoPickerController extends BaseController<PickOptions, readonly 
   assets: readonly PhotoAsset[] = []
   /** In the order of choosing. */
   selected: readonly PhotoAsset[] = []
+  readonly opening = new MoreRows(async () => {
+    await this.refresh()
+    return false
+  })
   readonly thumbnails = this.own(new Thumbnails())
 
   override async onInit() {
     this.own(photoLibrary.onChange(() => this.refresh()))
     this.own(lifecycle.onChange((state) => state === 'resumed' && this.refresh()))
-    await this.refresh()
+    await this.opening.load()
   }
 
   get options() {
