@@ -7,14 +7,14 @@ const megabyte = 1024 * kilobyte
 export const bodies = {
   /** Greetings and log-ins have three thousand. Whoever sends more must show a session first. */
   stranger: 16 * kilobyte,
-  /** A sealed page of fifty long records; files come in slices of a megabyte. */
-  member: 8 * megabyte,
+  /** Fifty very long records, packed and sealed; files come in slices of a megabyte. */
+  member: 16 * megabyte,
 }
 
 /** Bytes of a text when it is unpacked: a few thousand can stand for millions. */
 export const texts = {
   short: 128 * kilobyte,
-  /** Fifty long records. */
+  /** Fifty very long records. */
   rows: 32 * megabyte,
   /** One record, on a socket. */
   record: 4 * megabyte,
@@ -36,14 +36,14 @@ export const bodiesAtOnce = {
 export const timesADay = {
   /** Each costs money and wakes somebody. */
   codesSent: { byOne: 20, fromAddress: 200, inAll: 2000 },
-  /** Four digits: a hundred tries find one number's code in a hundred days. */
+  /** Codes have four digits: so many tries find one in a hundred days. */
   wrongLogins: { byOne: 10, fromAddress: 30, inAll: 100 },
   wrongInvitations: { byOne: 10, fromAddress: 30, inAll: 100 },
   /** A phone is a new device when its app is installed anew. */
   newDevices: { fromAddress: 1000 },
 } satisfies Record<string, { byOne?: number; fromAddress?: number; inAll?: number }>
 
-/** Wrong tries that a log-in code outlives, less one. */
+/** How often a log-in code can be tried. */
 export const triesOfCode = 5
 
 /** Wrong invitations to a calendar within a day, after which it gets a new code: none is found by trying. */
@@ -69,6 +69,9 @@ export const slicesOfUser = 100_000
 
 /** Bytes of texts that one user may send within a day. A whole diary with its notes has some ten million. */
 export const textsADay = 1024 * megabyte
+
+/** Phones send fifty of each table at once; a thousand take a third of a second, in which nobody else is served. */
+export const rowsAtOnce = 1000
 
 /** Bytes of the disk that no file may take: what people write still finds room. */
 export const roomForTexts = 512 * megabyte

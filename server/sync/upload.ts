@@ -1,6 +1,6 @@
 import type { SyncBatch } from '#protocol/names.ts'
 import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
-import { textsADay } from '../limits.ts'
+import { rowsAtOnce, textsADay } from '../limits.ts'
 import { explain, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { acceptRow } from './accept.ts'
@@ -15,6 +15,7 @@ export function upload(call: Call) {
   refuseUnless(call.server.tries.add(`texts of ${call.userId}`, data.length) <= textsADay, '今天上传的内容过多，请明天再试')
   const batches = JSON.parse(data) as SyncBatch[]
   refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncTable(table)), '无法识别的数据')
+  refuseUnless(batches.flatMap(({ data }) => data ?? []).length <= rowsAtOnce, '一次上传的内容过多')
   const answers = new Map<SyncBatch, Version[]>()
   for (const batch of batches.toSorted((a, b) => order.indexOf(a.table) - order.indexOf(b.table))) {
     answers.set(
