@@ -1,4 +1,4 @@
-import { addMember, removeMember } from '../calendars/members.ts'
+import { addMember, membershipOf, removeMember } from '../calendars/members.ts'
 import { newInviteCode } from '../calendars/new-rows.ts'
 import { isWallTime } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
@@ -47,10 +47,13 @@ function saveNewCalendar(server: Server, calendar: Row) {
 function saveMembership(server: Server, membership: Row) {
   const { id, calendarId, version } = membership
   const memberId = Number(version.user_id)
-  if (version.is_delete) {
+  const { id: currentId } = membershipOf(server, calendarId, memberId) ?? membership
+  if (!version.is_delete) addMember(server, calendarId, memberId, id)
+  // Whoever was invited again has another place by now.
+  else if (currentId === id) {
     if (removeMember(server, calendarId, memberId)) renewInviteCode(server, calendarId)
     removeCalendar(server, memberId, calendarId)
-  } else addMember(server, calendarId, memberId, id)
+  }
   publish(server, membership, memberId)
   return membership
 }

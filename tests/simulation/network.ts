@@ -10,7 +10,7 @@ import type { World } from './world.ts'
 
 /** How bad the line is; each is a probability. */
 export interface Weather {
-  /** A request doesn't arrive, or its reply doesn't. */
+  /** A request doesn't arrive, or its reply doesn't; on the socket only replies fail to come. */
   lost: number
   /** A pushed message comes twice. */
   twice: number

@@ -39,8 +39,10 @@ export class SocketLine implements OpenSocket {
   }
 
   private open({ deviceId, sessionId }: { deviceId: string; sessionId: string }) {
-    const { core, world, weather } = this.network
+    const { core, world } = this.network
     const send = ({ response, token, data }: { response: string; token: number; data: unknown }) => {
+      const { weather } = this.network
+      if (token && world.chance(weather.lost)) return
       const sealed = { sign: 'server', data: toBase64url(toUtf8(JSON.stringify(data))) }
       const frame = writeResponseFrame(sealed, token, response)
       for (const _ of world.chance(weather.twice) ? [1, 2] : [1]) this.hear(frame)

@@ -29,7 +29,7 @@ const places: string[] = ['DbAppsCalendar', 'DbCalendarUserIndex'] satisfies Syn
 /** 5 seconds, 10, 20 … */
 const pauseAfter = (failures: number) => Math.min(2500 * 2 ** failures, period)
 
-/** Keeps nine tables and the files in step with the server, for as long as its worker lives. */
+/** Keeps all synced tables and the files in step with the server, for as long as its worker lives. */
 export class SyncEngine extends Lifetime {
   private passes = new Passes(() => this.pass())
   private isStopped = false

@@ -19,15 +19,16 @@ export async function carry(record: DbMenstruation, request: object) {
   const files = await uploadAttachments(record)
   if (trip.isOver) return
   if (files === 'refused') await trip.refuse('文件上传失败')
-  else if (files === 'later' || !isWelcome(record)) await trip.turnBack()
+  else if (files === 'later' || obstacleOf(record)) await trip.turnBack()
   else trip.send(request)
 }
 
-/** The server takes a new record from its author alone, who may have logged out since, and in a calendar that it knows. */
-function isWelcome({ remoteId, userId, calendarUuid }: DbMenstruation) {
+/** The server takes a new record in a calendar that it knows, and from its author alone, who may have logged out. */
+function obstacleOf({ remoteId, userId, calendarUuid }: DbMenstruation) {
   const calendar = getCalendar(calendarUuid)
-  const isCalendarKnown = !calendar || calendar.remoteId !== undefined
-  return isCalendarKnown && (remoteId !== undefined || !userId || userId === getUserId())
+  if (calendar && !calendar.remoteId) return '日历同步后，这条记录会自动同步'
+  if (!remoteId && userId && userId !== getUserId()) return '作者登录后，这条记录会自动同步'
+  return undefined
 }
 
 /** Has the assistant read a record again. */
@@ -36,10 +37,11 @@ export async function retryRequestSync(
   { action }: { action?: RetryRequestType } = {},
 ) {
   if (record.storageMode === StorageMode.local) return
-  if (!socket().isConnected) {
+  const obstacle = socket().isConnected ? obstacleOf(record) : '网络异常，请稍后再试'
+  if (obstacle) {
     if (record.isCarried) await record.setIsRequesting(false)
     socket().requestReconnect()
-    return notices().snackbar('错误', '网络异常，请稍后再试')
+    return notices().snackbar('错误', obstacle)
   }
   eventBus.fire(new AddBigEventRecordLog(record))
   await ask(record, action)
