@@ -17,14 +17,15 @@ export function unpackRow({ fields }: Schema, text: string): RowValues {
 
 /**
  * A row that also lives elsewhere keeps in its column `agreed` what it was when both sides last had the same, for
- * as long as it differs: only with that can two changes be joined.
+ * as long as it differs: only with that can two changes be joined. Nobody else changes what stays on this phone.
  */
 export function keepAgreed(schema: Schema, stored: RowValues | undefined, next: SqlValue[]) {
   const place = schema.fields.findIndex(({ name }) => name === 'agreed')
   if (place < 0) return next
   const read = (name: string, values: RowValues) => schema.valueIn(values, name)
   const row = [0, ...next]
-  if (read('isSync', row) && !read('isError', row)) return next.with(place, null)
+  const isInStep = read('isSync', row) && !read('isError', row)
+  if (isInStep || read('storageMode', row) === 'local') return next.with(place, null)
   const isEdited = stored && read('updatedAt', stored) !== read('updatedAt', row)
   return isEdited && next[place] === null ? next.with(place, packRow(schema, stored)) : next
 }

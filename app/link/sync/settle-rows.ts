@@ -34,9 +34,9 @@ function settle(
 ) {
   const isEdited = stored.updatedAt !== sentAt
   if (!version) return isEdited ? [] : tx.put(Object.assign(stored, { isSync: true, isError: true, error }))
-  if (version.updatedAt === sentAt) return isEdited ? goOn(tx, stored, version) : accept(tx, stored, version)
-  if (!isEdited && (!isNews(stored, version) || isUndone(stored, version))) return replace(tx, stored, version)
-  return join(tx, stored, version)
+  if (isEdited) return goOn(tx, stored, { sentAt, version })
+  if (version.updatedAt === sentAt) return accept(tx, stored, version)
+  return isNews(stored, version) && !isUndone(stored, version) ? join(tx, stored, version) : replace(tx, stored, version)
 }
 
 function accept(tx: Transaction, stored: SyncDbInterface, version: SyncDbInterface) {
@@ -44,8 +44,10 @@ function accept(tx: Transaction, stored: SyncDbInterface, version: SyncDbInterfa
   return takeIds(tx, stored, version)
 }
 
-/** The row was made from the very version that the server has now, unless it has met a later one since. */
-function goOn(tx: Transaction, stored: SyncDbInterface, version: SyncDbInterface) {
-  if (isNews(stored, version)) agreeOn(stored, version)
+/** The row may have been made from the very version that the server has now, or have met a later one since. */
+function goOn(tx: Transaction, stored: SyncDbInterface, { sentAt, version }: { sentAt?: string; version: SyncDbInterface }) {
+  if (!isNews(stored, version)) return takeIds(tx, stored, version)
+  if (version.updatedAt !== sentAt) return join(tx, stored, version)
+  agreeOn(stored, version)
   return takeIds(tx, stored, version)
 }
