@@ -11,5 +11,5 @@ test.each([
   ['a document, which is one value', '{"a":[{"insert":"x"}]}', '{"a":[{"insert":"ours"}]}', '{"a":[{"insert":"theirs"}]}', '{"a":[{"insert":"ours"}]}'],
   ['a value that is taken away, and one that is new', '{"a":1,"b":1}', '{"b":1}', '{"a":1,"b":1,"c":1}', '{"b":1,"c":1}'],
 ])('changes made apart are joined: %s', (_, base, ours, theirs, joined) => {
-  expect(merge('json', base, ours, theirs)).toBe(joined)
+  expect(merge('json', { known: [base], ours, theirs })).toBe(joined)
 })

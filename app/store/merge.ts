@@ -3,13 +3,24 @@ import type { SqlValue } from './engine.ts'
 import { readExactly } from './json-text.ts'
 import type { Column } from './schema.ts'
 
-/** Joins two changes of one stored value that were made apart. `ours` holds where both changed the same. */
-export function merge(kind: Column['kind'], base: SqlValue, ours: SqlValue, theirs: SqlValue): SqlValue {
-  if (ours === base || ours === theirs) return theirs
-  if (theirs === base) return ours
-  if (kind === 'json') return joinValues(base || '{}', ours || '{}', theirs || '{}') as string
-  if (kind !== 'list') return ours
-  return writeJson(joinValues(...([base, ours, theirs].map(readList) as [unknown, unknown, unknown])))
+/** Two versions of one value that were made apart. */
+export interface Apart<Value> {
+  /** The last one that both sides had; behind it others of ours that they may have seen. */
+  known: readonly Value[]
+  ours: Value
+  theirs: Value
+  /** Whose stands where both changed the same; ours, unless it says so. */
+  later?: 'ours' | 'theirs'
+}
+
+/** Joins two changes of one stored value: JSON objects by their keys, however deep, lists by their elements. */
+export function merge(kind: Column['kind'], apart: Apart<SqlValue>): SqlValue {
+  const { known, ours, theirs, later = 'ours' } = apart
+  if (ours === theirs || known.includes(theirs)) return ours
+  if (ours === known[0]) return theirs
+  if (kind === 'json') return joinValues(mapValues(apart, (text) => text || '{}')) as string
+  if (kind === 'list') return writeJson(joinValues(mapValues(apart, (text) => JSON.parse(String(text ?? '[]')) as unknown)))
+  return apart[later]
 }
 
 /** JSON texts that say the same count as equal. */
@@ -17,19 +28,18 @@ export function isEqualValue(kind: Column['kind'], one: SqlValue, other: SqlValu
   return one === other || (kind === 'json' && isSame(readMap(one || '{}') ?? one, readMap(other || '{}') ?? other))
 }
 
-const readList = (text: SqlValue) => JSON.parse(String(text ?? '[]')) as unknown
-
-/** The same for JSON: objects are joined by their keys, however deep, lists of names or ids by their elements. */
-export function joinValues(base: unknown, ours: unknown, theirs: unknown): unknown {
-  if (isSame(ours, base)) return theirs
-  if (isSame(theirs, base)) return ours
-  const [before, mine, other] = [base ?? {}, ours, theirs].map(readMap)
-  if (before && mine && other) {
-    const joined = joinMaps(before, mine, other)
+/** The same for JSON values. A list of anything but names or ids is one value. */
+export function joinValues(apart: Apart<unknown>): unknown {
+  const { known, ours, theirs, later = 'ours' } = apart
+  if (known.some((value) => isSame(value, theirs))) return ours
+  if (isSame(ours, known[0])) return theirs
+  const maps = mapValues(apart, readMap)
+  if (maps.ours && maps.theirs) {
+    const joined = joinMaps(mapValues(maps, (map) => map ?? {}))
     return typeof ours === 'string' ? writeJson(joined) : joined
   }
-  const lists = [base ?? [], ours, theirs]
-  return lists.every(isNames) ? joinNames(...(lists as [Name[], Name[], Name[]])) : ours
+  const isList = isNames(ours) && isNames(theirs)
+  return isList ? joinNames(mapValues(apart, (value) => (isNames(value) ? value : []))) : apart[later]
 }
 
 /** Whether two JSON values say the same, in whatever order their keys stand. */
@@ -39,8 +49,16 @@ export function isSame(one: unknown, other: unknown): boolean {
   return Object.keys({ ...one, ...other }).every((key) => isSame(one[key], other[key]))
 }
 
-function joinMaps(before: JsonMap, ours: JsonMap, theirs: JsonMap): JsonMap {
-  const joined = Object.keys({ ...theirs, ...ours }).map((key) => [key, joinValues(before[key], ours[key], theirs[key])])
+const mapValues = <Value, Result>({ known, ours, theirs, later }: Apart<Value>, change: (value: Value) => Result): Apart<Result> => ({
+  known: known.map(change),
+  ours: change(ours),
+  theirs: change(theirs),
+  later,
+})
+
+function joinMaps(maps: Apart<JsonMap>): JsonMap {
+  const keys = Object.keys({ ...maps.theirs, ...maps.ours })
+  const joined = keys.map((key) => [key, joinValues(mapValues(maps, (map) => map[key]))])
   return Object.fromEntries(joined.filter(([, value]) => value !== undefined))
 }
 
@@ -61,12 +79,17 @@ const isNames = (list: unknown): list is Name[] =>
   new Set(list).size === list.length &&
   list.every((element) => typeof element === 'string' || typeof element === 'number')
 
-/** What they added comes behind the same element as with them. */
-function joinNames(before: Name[], ours: Name[], theirs: Name[]) {
-  const joined = ours.filter((name) => theirs.includes(name) || !before.includes(name))
-  for (const [index, name] of theirs.entries()) {
-    if (before.includes(name) || joined.includes(name)) continue
-    const previous = theirs.slice(0, index).findLast((name) => joined.includes(name))
+/** In the order of the side that changed it; what the other one added comes behind the same element as there. */
+function joinNames({ known, ours, theirs }: Apart<Name[]>) {
+  const before = known[0]!
+  const isRemoved = (name: Name) =>
+    (before.includes(name) && !theirs.includes(name)) || (!ours.includes(name) && known.some((list) => list.includes(name)))
+  const isOrderOurs = !isSame(ours.filter((name) => before.includes(name)), before.filter((name) => ours.includes(name)))
+  const [order, others] = isOrderOurs ? [ours, theirs] : [theirs, ours]
+  const joined = order.filter((name) => !isRemoved(name))
+  for (const [index, name] of others.entries()) {
+    if (isRemoved(name) || joined.includes(name)) continue
+    const previous = others.slice(0, index).findLast((name) => joined.includes(name))
     joined.splice(previous === undefined ? 0 : joined.indexOf(previous) + 1, 0, name)
   }
   return joined

@@ -45,7 +45,7 @@ export function refreshRow(schema: Schema, row: Row, values: RowValues) {
     const base = stored?.[index + 1] ?? column.initial
     if (theirs === base) return
     const mine = encode(column, fieldsOf(row)[column.name])
-    const merged = merge(column.kind, base, mine, theirs)
+    const merged = merge(column.kind, { known: [base], ours: mine, theirs })
     if (merged !== mine) fieldsOf(row)[column.name] = decode(column.kind, merged ?? column.initial)
   })
 }

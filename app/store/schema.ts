@@ -31,7 +31,12 @@ export interface Column {
   initial: SqlValue
 }
 
-export type RowType<T extends Row> = NamedType<T> & (new () => T)
+export type RowType<T extends Row> = NamedType<T> & (new () => T) & BeforeWrite
+
+interface BeforeWrite {
+  /** Runs inside the database worker when a row is written over, or in place of, a stored one, and may change it. */
+  beforeWrite?(schema: Schema, stored: RowValues | undefined, next: RowValues): RowValues
+}
 
 export interface Definition<T extends Row, K extends string> {
   type: RowType<T>

@@ -1,5 +1,4 @@
 import { add } from '#app/base/time.ts'
-import { keepAgreed } from './agreed.ts'
 import { collectionNamed, collectionOf, type Collection } from './collection.ts'
 import type { Database } from './database.ts'
 import type { SqlValue } from './engine.ts'
@@ -77,7 +76,8 @@ export class Transaction {
         ? stored[index + 1]!
         : nextValue(column, write, stored?.[index + 1]),
     )
-    this.database.rows.put(schema, stored, [localId, ...keepAgreed(schema, stored, next)])
+    const values: RowValues = [localId, ...next]
+    this.database.rows.put(schema, stored, schema.type.beforeWrite?.(schema, stored, values) ?? values)
     this.note(schema, localId, 'put')
     return localId
   }
@@ -120,7 +120,7 @@ function nextValue({ name, kind, initial }: Column, write: RowWrite, stored: Sql
   const value = write.values[name]!
   if (!value && write.keep?.includes(name)) return stored
   if (write.later?.includes(name) && stored !== null) return laterTime(write, String(value), String(stored))
-  return name in write.bases ? merge(kind, write.bases[name]!, value, stored) : value
+  return name in write.bases ? merge(kind, { known: [write.bases[name]!], ours: value, theirs: stored }) : value
 }
 
 /** An edit with a clock that is behind still comes out later than many changes that yield. */

@@ -57,7 +57,7 @@ test('an open payload takes over what comes from elsewhere, but not where it was
   Object.assign(context, { say: 'mine', images: ['y'] })
   note.dataString = JSON.stringify({ voice_record: { say: 'theirs', images: ['x'] } })
   expect(note.voiceRecordContext).toBe(context)
-  expect(context).toMatchObject({ say: 'mine', images: ['x', 'y'] })
+  expect(context).toMatchObject({ say: 'mine', images: ['y', 'x'] })
 })
 
 test('values of the entry form are newer than the payload under the form name', () => {

@@ -22,7 +22,7 @@ export function follow(payload: object, before?: object, after?: object) {
     if (isSame(earlier[name], value)) continue
     if (isSame(own, earlier[name])) fields[name] = value
     else if (isPayload(own)) follow(own, earlier[name] as object, value as object)
-    else fields[name] = joinValues(earlier[name], own, value)
+    else fields[name] = joinValues({ known: [earlier[name]], ours: own, theirs: value })
   }
 }
 

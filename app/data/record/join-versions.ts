@@ -1,8 +1,8 @@
 import { add, now } from '#app/base/time.ts'
-import { packRow, unpackRow } from '#app/store/agreed.ts'
 import { isEqualValue, merge } from '#app/store/merge.ts'
 import { createRow, valuesOf } from '#app/store/row-values.ts'
 import type { Column } from '#app/store/schema.ts'
+import { readAgreed, writeAgreed } from './agreed.ts'
 import { travelMarks, type SyncDbInterface } from './sync-db-interface.ts'
 
 /** Nothing that somebody wrote in this row waits for the server. */
@@ -10,11 +10,14 @@ export const isInStep = ({ isSync, isError }: Pick<SyncDbInterface, 'isSync' | '
 
 const isLater = (one: SyncDbInterface, other: SyncDbInterface) => (one.updatedAt ?? '') > (other.updatedAt ?? '')
 
-/** The last version that this phone and the server both had; a row that nobody has edited since is its own. */
-function lastAgreed(row: SyncDbInterface): SyncDbInterface {
+/** The last version that this phone and the server both had, then those that were sent since. */
+function versionsOf(row: SyncDbInterface) {
   const schema = row.getSchema()
-  return createRow(schema, row.agreed ? unpackRow(schema, row.agreed) : valuesOf(schema, row)) as SyncDbInterface
+  return readAgreed(schema, row.agreed).map((values) => createRow(schema, values) as SyncDbInterface)
 }
+
+/** A row that nobody has edited since is that version itself. */
+const lastAgreed = (row: SyncDbInterface) => versionsOf(row)[0] ?? row
 
 /** Whether a version from the server is later than the last one that the row has met. */
 export const isNews = (mine: SyncDbInterface, theirs: SyncDbInterface) => isLater(theirs, lastAgreed(mine))
@@ -23,9 +26,11 @@ export const isNews = (mine: SyncDbInterface, theirs: SyncDbInterface) => isLate
 export const isUndone = (mine: SyncDbInterface, theirs: SyncDbInterface) =>
   hasSameContent(lastAgreed(mine), theirs) && (theirs.updatedAt ?? '') < add(mine.updatedAt ?? now(), { milliseconds: 1 })
 
-/** From now on the row's changes count from this version of the server. */
+/** From now on the row's changes count from this version of the server. Later ones may still reach it. */
 export function agreeOn(mine: SyncDbInterface, theirs: SyncDbInterface) {
-  mine.agreed = packRow(theirs.getSchema(), valuesOf(theirs.getSchema(), theirs))
+  const schema = mine.getSchema()
+  const versions = [theirs, ...versionsOf(mine).filter((version) => isLater(version, theirs))]
+  mine.agreed = writeAgreed(schema, versions.map((version) => valuesOf(schema, version)))
 }
 
 /**
@@ -36,8 +41,8 @@ export function agreeOn(mine: SyncDbInterface, theirs: SyncDbInterface) {
 export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): SyncDbInterface {
   const before = lastAgreed(mine)
   const isDeletion = [mine, theirs].some(({ isDelete }) => isDelete !== before.isDelete)
-  const [later, earlier] = isLater(theirs, mine) ? [theirs, mine] : [mine, theirs]
-  const joined = isDeletion ? later : joinRows({ before, later, earlier })
+  const later = isLater(theirs, mine) ? theirs : mine
+  const joined = isDeletion ? later : joinRows(mine, theirs)
   if (!isDeletion) joined.onJoined({ before, mine, theirs })
   if (hasSameContent(joined, theirs)) return theirs
   // Hardly later: whatever somebody makes of one of these versions meanwhile shall beat what was joined by itself.
@@ -48,16 +53,15 @@ export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): Sy
   return mine
 }
 
-interface Versions {
-  before: SyncDbInterface
-  later: SyncDbInterface
-  earlier: SyncDbInterface
-}
-
-function joinRows({ before, later, earlier }: Versions) {
-  const schema = later.getSchema()
-  const [base, ours, theirs] = [before, later, earlier].map((row) => valuesOf(schema, row))
-  const values = schema.fields.map(({ kind }, index) => merge(kind, base![index + 1]!, ours![index + 1]!, theirs![index + 1]!))
+function joinRows(mine: SyncDbInterface, theirs: SyncDbInterface) {
+  const schema = mine.getSchema()
+  const [ours, others] = [mine, theirs].map((row) => valuesOf(schema, row)) as [ReturnType<typeof valuesOf>, ReturnType<typeof valuesOf>]
+  const versions = mine.agreed ? readAgreed(schema, mine.agreed) : [ours]
+  const later = isLater(theirs, mine) ? 'theirs' : 'ours'
+  const values = schema.fields.map(({ kind }, index) => {
+    const at = index + 1
+    return merge(kind, { known: versions.map((version) => version[at]!), ours: ours[at]!, theirs: others[at]!, later })
+  })
   return createRow(schema, [0, ...values]) as SyncDbInterface
 }
 

@@ -6,6 +6,7 @@ import { collectionOf } from '#app/store/collection.ts'
 import type { SaveOptions, WriteRules } from '#app/store/row.ts'
 import { claim } from '#app/store/row-values.ts'
 import type { ColumnsOf } from '#app/store/schema.ts'
+import { keepAgreed } from './agreed.ts'
 import { MixinAssociated } from './associated.ts'
 import { StorageMode } from './storage-mode.ts'
 
@@ -31,10 +32,12 @@ export abstract class SyncDbInterface extends MixinAssociated {
   /** The uploader leaves the record alone. */
   isPermanentSync = false
   storageMode: StorageMode = StorageMode.cloud
-  /** While the record differs from the server's: the last version that both had, as text. */
+  /** While the record differs from the server's: what `readAgreed` reads. */
   agreed?: string
   /** Whether the next save is a change by the user; not stored. */
   needSyncOnSave = true
+
+  static readonly beforeWrite = keepAgreed
 
   static fromJson<T extends SyncDbInterface>(this: new () => T, json: JsonMap): T {
     const record = new this()

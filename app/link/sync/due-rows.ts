@@ -5,6 +5,7 @@ import { notifySkipSync } from '#app/data/record/event-skip-sync-items.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { or } from '#app/store/condition.ts'
 import type { Query } from '#app/store/query.ts'
+import { valuesOf, type RowValues } from '#app/store/row-values.ts'
 import { limits } from '#protocol/names.ts'
 import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
@@ -19,6 +20,7 @@ export interface SentRow {
   sentAt?: string
   /** Why the server refused it before; the user knows that. */
   refusal?: string
+  version: RowValues
   json: JsonMap
 }
 
@@ -101,7 +103,7 @@ async function pack(row: SyncDbInterface): Promise<SentRow[]> {
   try {
     const json = { ...wireOf(row), error: '' }
     writeJson(json)
-    return [{ localId, sentAt, refusal, json }]
+    return [{ localId, sentAt, refusal, version: valuesOf(row.getSchema(), row), json }]
   } catch (error) {
     debugLog(`Row ${localId} can't be sent`, { error, tag: 'sync' })
     const reason = '数据格式错误'

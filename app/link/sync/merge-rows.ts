@@ -1,7 +1,7 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
+import { writeAgreed } from '#app/data/record/agreed.ts'
 import { isInStep, isNews, joinVersions } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
-import { packRow } from '#app/store/agreed.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { memoryOf } from '#app/store/row.ts'
@@ -72,7 +72,7 @@ export function replace(tx: Transaction, known: SyncDbInterface, arrived: SyncDb
   arrived.uuid ||= known.uuid
   const { stored: version } = memoryOf(arrived)
   arrived.copyItem(known)
-  if (!arrived.isSync) arrived.agreed = packRow(arrived.getSchema(), version!)
+  if (!arrived.isSync) arrived.agreed = writeAgreed(arrived.getSchema(), [version!])
   return tx.put(arrived)
 }
 

@@ -1,3 +1,4 @@
+import { addAgreed } from '#app/data/record/agreed.ts'
 import { agreeOn, isNews, isUndone } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed } from '#app/store/collection.ts'
@@ -15,6 +16,15 @@ export interface Answered {
   version?: RowValues
   error?: string
 }
+
+/** Whether the server gets a version is certain only when it answers: others may have seen it all the same. */
+export const noteSent = defineProcedure('noteSent', (tx, { table, versions }: { table: string; versions: RowValues[] }) => {
+  const collection = collectionNamed(table) as unknown as SyncCollection
+  for (const version of versions) {
+    const stored = tx.get(collection, version[0] as number)
+    if (stored) tx.put(Object.assign(stored, { agreed: addAgreed(collection, stored.agreed, version) }))
+  }
+})
 
 /** Settles sent rows. One that was edited since stays dirty. */
 export const settleRows = defineProcedure('settleRows', (tx, { table, rows }: { table: string; rows: Answered[] }) => {

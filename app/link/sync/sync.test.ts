@@ -117,6 +117,16 @@ test.each([
   expect(record).toMatchObject({ isSync: true, agreed: undefined })
 })
 
+test('what others made of a version whose answer was lost undoes no later edit of the same value', async () => {
+  const record = await editedBottle()
+  vi.spyOn(server, 'syncDb').mockRejectedValueOnce(new Error('network error'))
+  await expect(uploadDue()).rejects.toThrow('network')
+  record.dataString = bottle('120', '奶粉')
+  await record.save()
+  await receiveServerEvent({ DbMenstruation: theirs('2024-03-05 10:00:00.000000', { content: bottle('90', '母乳') }) })
+  expect(record.dataString).toBe(bottle('120', '母乳'))
+})
+
 test('a change that the server never takes from this phone is given up, others beside it stand', async () => {
   const record = await editedBottle()
   record.userId = 99

@@ -7,7 +7,7 @@ import { announceSynced } from './announce.ts'
 import { dueRows, refusedRows, type SentRow } from './due-rows.ts'
 import { readRow } from './read-rows.ts'
 import { nameIsTaken, resolveRefusals } from './refusals.ts'
-import { settleRows, type Answered } from './settle-rows.ts'
+import { noteSent, settleRows, type Answered } from './settle-rows.ts'
 import { tellRefused } from './sync-fault.ts'
 
 /** Sends the rows that wait, the oldest of each table first. */
@@ -35,6 +35,7 @@ async function upload(select: typeof dueRows) {
     if (rows.length) sent.set(table, rows)
   }
   if (!sent.size) return false
+  for (const [table, rows] of sent) await noteSent({ table, versions: rows.map(({ version }) => version) }, { silent: true })
   const reply = await UserProvider.instance.syncDb([...sent].map(([table, rows]) => batchOf(table, rows)))
   const items = await reply.shouldBindWithResponse(readBatches)
   let isMore = false

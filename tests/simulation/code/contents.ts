@@ -56,7 +56,7 @@ export function read(row: SyncDbInterface): Version {
   const { uuid, isDelete } = row
   const photos = isSaid(row) ? row.voiceRecordContext.images : []
   const written = writtenIn(row)
-  const { updatedAt: knownAt } = row.agreed ? JSON.parse(row.agreed) : row
+  const { updatedAt: knownAt } = row.agreed ? JSON.parse(row.agreed)[0] : row
   return { uuid, updatedAt: row.updatedAt!, knownAt, isDelete, word: written.word, written, photos, shared }
 }
 
