@@ -155,6 +155,13 @@ test('a calendar whose code is being guessed gets another one, which its members
   expect(renewed).not.toBe(invite_code)
 })
 
+test('whoever claims the uuid of a phone neither logs it out nor gets its session', async () => {
+  const own = await logIn(phone)
+  const thief = core.register(own.device.uuid, 'another key')
+  expect(core.findUser({ device: thief, sessionId: own.sessionId })).toBeUndefined()
+  expect(core.findUser(own)).toMatchObject({ user_id: own.userId })
+})
+
 test('a password set with a code logs in, and ends the sessions before it', async () => {
   const { device, sessionId } = await logIn('13800000001')
   await ask({ device }, paths.sendSms, { phone: '13800000001' })

@@ -11,7 +11,7 @@ export interface Form {
   file?: Uint8Array
 }
 
-/** What requests hold in memory. When it is too much, the one that began first is cut off: it is the slowest. */
+/** What requests hold in memory. When it is too much, the one that is being read for longest is cut off. */
 class Crowd {
   private readonly held = new Map<Visit, number>()
   private bytes = 0
@@ -26,7 +26,7 @@ class Crowd {
     this.held.set(visit, bytes)
     for (const first of this.held.keys()) {
       if (this.bytes <= this.most) return
-      first.cut()
+      if (!first.req.complete) first.cut()
     }
   }
 
