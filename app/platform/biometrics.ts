@@ -38,11 +38,11 @@ export const biometrics = {
     return (await hasAuthenticator()) ? ['strong'] : []
   },
 
-  /** Begins anew, whatever the device remembered, and then asks it as `authenticate` will. */
+  /** True once the device recognises its user by a key that it still has; it makes one where it has none. */
   async learn(prompt: BiometricPrompt): Promise<boolean> {
     if (standIn.value.enrolled) return this.authenticate(prompt)
     const { learnUser, verifyUser } = await import('./authenticator.ts')
-    return (await learnUser()) && verifyUser()
+    return (await verifyUser()) || ((await learnUser()) && verifyUser())
   },
 
   async authenticate(prompt: BiometricPrompt): Promise<boolean> {

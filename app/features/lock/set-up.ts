@@ -2,6 +2,7 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { showChoicePicker, wheelsStay } from '#app/kit/pickers/pickers.ts'
 import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
 import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
+import { detour } from '#app/services/photos/detour.ts'
 import NewPassword from './NewPassword.vue'
 import NewPattern from './NewPattern.vue'
 
@@ -10,7 +11,7 @@ const delays = [0, 5, 10, 15, 30, 60, 180, 300]
 
 export async function onSetEnableLocalAuth(isOn: boolean) {
   if (isOn && !(await lock().isCheckLocalAuth())) return snackbar('提示', '您的设备不支持本地认证')
-  if (isOn && (await lock().learnOwner()) !== true) return snackbar('提示', '没有认出您，请再试一次')
+  if (isOn && (await detour(() => lock().learnOwner())) !== true) return snackbar('提示', '没有认出您，请再试一次')
   await lock().setEnableLocalAuth(isOn)
 }
 
