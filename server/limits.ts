@@ -30,18 +30,25 @@ export const bodiesAtOnce = {
 }
 
 /**
- * How often something may happen within a day: by one (a phone number, a user), from one address, and in all.
- * Families share an address. A device on which its user has logged in before has a count of its own.
+ * How often something may happen within a day: by one (a phone number, a user), from one address, which families share,
+ * and in all. What a user does on a device on which he has logged in before counts for that device alone.
  */
 export const timesADay = {
   /** Each costs money and wakes somebody. */
-  codesSent: { byOne: 20, fromAddress: 200, inAll: 2000 },
+  codesSent: { onOwnDevice: 20, byOne: 20, fromAddress: 200, inAll: 2000 },
   /** Codes have four digits: so many tries find one in a hundred days. */
-  wrongLogins: { byOne: 10, fromAddress: 30, inAll: 100 },
+  wrongLogins: { onOwnDevice: 50, byOne: 10, fromAddress: 30, inAll: 100 },
   wrongInvitations: { byOne: 10, fromAddress: 30, inAll: 100 },
   /** A phone is a new device when its app is installed anew. */
   newDevices: { fromAddress: 1000 },
-} satisfies Record<string, { byOne?: number; fromAddress?: number; inAll?: number }>
+} satisfies Record<string, Limit>
+
+export interface Limit {
+  onOwnDevice?: number
+  byOne?: number
+  fromAddress?: number
+  inAll?: number
+}
 
 /** How often a log-in code can be tried. */
 export const triesOfCode = 5

@@ -1,20 +1,11 @@
-import { timesADay } from './limits.ts'
+import { type Limit, timesADay } from './limits.ts'
 import { refuseUnless } from './refusal.ts'
 import type { World } from './world.ts'
 
 const day = 86_400_000
 
-interface Limit {
-  byOne?: number
-  fromAddress?: number
-  inAll?: number
-}
-
-interface Doer {
-  one?: string
-  /** Without it only the one counts: what strangers do locks out nobody who is known. */
-  address?: string
-}
+/** The user himself on one of his devices, or somebody who may be anybody. */
+type Doer = { ownDevice: number } | { one?: string; address: string }
 
 /** Counts what can be tried again and again. In memory, as a refused request leaves nothing in the database. */
 export class Tries {
@@ -26,10 +17,16 @@ export class Tries {
   }
 
   /** Refuses what was done too often, or counts it; what it answers takes that back when the try was right. */
-  count(what: keyof typeof timesADay, { one, address }: Doer) {
-    const most: Limit = timesADay[what]
-    const counted: [name: string, most?: number][] = [[`${what} by ${one}`, most.byOne]]
-    if (address !== undefined) counted.push([`${what} from ${address}`, most.fromAddress], [what, most.inAll])
+  count(what: keyof typeof timesADay, doer: Doer) {
+    const limit: Limit = timesADay[what]
+    const counted: [name: string, most?: number][] =
+      'ownDevice' in doer
+        ? [[`${what} on ${doer.ownDevice}`, limit.onOwnDevice]]
+        : [
+            [`${what} by ${doer.one}`, limit.byOne],
+            [`${what} from ${doer.address}`, limit.fromAddress],
+            [what, limit.inAll],
+          ]
     const isFree = counted.every(([name, most = Infinity]) => this.timesOf(name) < most)
     refuseUnless(isFree, '尝试次数过多，请稍后再试')
     for (const [name] of counted) this.add(name, 1)

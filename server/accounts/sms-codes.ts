@@ -12,7 +12,7 @@ export const phoneAccount = (phone: string) => `phone:${phone}`
 /** Whom a log-in counts for: its owner's own device is never locked out by others. */
 export function loginDoer({ server, device, address }: Call, phone: string) {
   const isOwn = isDeviceOf(server, device, userIdOf(server, phoneAccount(phone)))
-  return isOwn ? { one: `device ${device.id}` } : { one: phone, address }
+  return isOwn ? { ownDevice: device.id } : { one: phone, address }
 }
 
 /** This server has no one to send it by: the log shows the code. It serves the device that asked for it. */
