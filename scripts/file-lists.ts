@@ -4,7 +4,7 @@ import { dirname, relative } from 'node:path/posix'
 
 const lists = [
   // Whoever reads records must know their payloads by name.
-  { list: 'app/data/registered-types.ts', folder: 'app/data', holds: /^registerType\(/m },
+  { list: 'app/data/registered-types.ts', folder: 'app/data/menstruation', holds: /^registerType\(/m },
   // The workers that read and write rows know their classes.
   { list: 'app/data/collections.ts', folder: 'app/data', holds: /^(export )?const \w+ = defineCollection\(/m },
   // The database worker knows every collection and procedure.

@@ -1,3 +1,4 @@
+import { debugLog } from '#app/base/log.ts'
 import { isLogin } from '#app/base/login.ts'
 import { temporalReady } from '#app/base/temporal.ts'
 import { openLock } from '#app/features/lock/open-lock.ts'
@@ -16,27 +17,33 @@ import { followTheme } from './follow-theme.ts'
 import { pageNotices } from './notices.ts'
 import { openDatabase } from './open-database.ts'
 
-/** What a service or a feature begins by itself; nothing else may wait for it. */
-interface Beginning {
-  /** Before the first page; the database and the session are open. */
-  start?(): unknown
-  /** When the first page is there: threads and calls that would take the processor from it. */
-  startLater?(): unknown
-}
+type Begin = () => unknown
 
-const beginnings = Object.values(
-  import.meta.glob<Beginning>(['../services/*/start.ts', '../features/*/start.ts'], { eager: true }),
-)
+/** What services and features begin by themselves before the first page; the database and the session are open. */
+const beginnings = import.meta.glob<Begin>(['../services/*/start.ts', '../features/*/start.ts'], {
+  eager: true,
+  import: 'start',
+})
+
+/** What would take the network and the processor from the first page: it is loaded when that is there. */
+const laterBeginnings = import.meta.glob<Begin>(['../services/*/start-later.ts', '../features/*/start-later.ts'], {
+  import: 'start',
+})
 
 const startWorker = () => new Worker(new URL('./compute-worker.ts', import.meta.url), { type: 'module' })
 
 /** Whoever isn't logged in has not yet agreed to it. */
 const greetServer = () => isLogin() && serverContact.request()
 
-export const stepsAfterwards: (() => unknown)[] = []
+const beginLater = (load: () => Promise<Begin>) => () =>
+  load()
+    .then((begin) => begin())
+    .catch((error) => debugLog('Not everything could begin', { error, tag: 'start' }))
+
+export const stepsAfterwards: Begin[] = []
 
 /** What all else stands on. Each step waits for the one before it; a failure stops the start. */
-export const steps: (() => unknown)[] = [
+export const steps: Begin[] = [
   () => temporalReady,
   () => Promise.all([openDatabase(), files.open()]),
   openMirrors,
@@ -45,10 +52,10 @@ export const steps: (() => unknown)[] = [
   followTheme,
   openLock,
   () => setCalendarSource(userCalendars),
-  () => Promise.all(beginnings.map(({ start }) => start?.())),
+  () => Promise.all(Object.values(beginnings).map((begin) => begin())),
   requireMainCalendar,
   openRecordServices,
   () => openSync((start) => stepsAfterwards.push(start)),
-  () => stepsAfterwards.push(greetServer, ...beginnings.map(({ startLater }) => () => startLater?.())),
+  () => stepsAfterwards.push(greetServer, ...Object.values(laterBeginnings).map(beginLater)),
   () => setNotices(pageNotices),
 ]

@@ -2,4 +2,4 @@ import { isLogin } from '#app/base/login.ts'
 import { JpushService } from './jpush-service.ts'
 
 /** Whoever isn't logged in has not yet agreed to it. */
-export const startLater = () => isLogin() && JpushService.instance.start()
+export const start = () => isLogin() && JpushService.instance.start()

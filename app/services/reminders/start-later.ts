@@ -1,0 +1,1 @@
+export { followReminders as start } from './follow-reminders.ts'

@@ -1,1 +1,0 @@
-export { followReminders as startLater } from './follow-reminders.ts'
