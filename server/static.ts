@@ -28,7 +28,11 @@ export function serveFolder(folder: string): Handle {
     brotli: true,
     setHeaders: (res, path) => res.setHeader('Cache-Control', cachingOf(path)),
   })
-  return (req, res) => files(req, res, () => void res.writeHead(404).end())
+  return (req, res) => {
+    // The build may have been deleted meanwhile.
+    res.on('pipe', (file) => file.on('error', () => res.destroy()))
+    files(req, res, () => void res.writeHead(404).end())
+  }
 }
 
 const cachingOf = (path: string) => (path.startsWith('/code/') ? 'public, max-age=31536000, immutable' : 'no-cache')
