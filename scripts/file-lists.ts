@@ -8,7 +8,7 @@ const lists = [
   // The workers that read and write rows know their classes.
   { list: 'app/data/collections.ts', folder: 'app/data', holds: /^(export )?const \w+ = defineCollection\(/m },
   // The database worker knows every collection and procedure.
-  { list: 'app/shell/schema.ts', folder: 'app', holds: /^(export )?(const \w+ = )?define(Collection|Procedure)\(/m },
+  { list: 'app/shell/schema.ts', folder: 'app', holds: /^(export )?(const \w+ = )?(defineCollection|defineProcedure|reviewRescued)\(/m },
   // The compute workers know every task.
   { list: 'app/shell/tasks.ts', folder: 'app', holds: / extends BaseThreadStaticMethod \{/ },
 ]

@@ -1,3 +1,5 @@
+import { explainQuota } from '#app/base/storage-error.ts'
+
 /** Where the bytes lie. A write stands whole or not at all, also when the process dies in the middle. */
 export interface FileStore {
   read(path: string): Promise<File | undefined>
@@ -19,7 +21,7 @@ export const originFiles: FileStore = {
       const file = await (await openFolder(folder)).getFileHandle(name, { create: true })
       await content.stream().pipeTo(await file.createWritable())
     } catch (error) {
-      throw explain(error as Error)
+      throw explainQuota(error)
     }
   },
 
@@ -50,10 +52,6 @@ function split(path: string) {
   const end = path.lastIndexOf('/')
   return { folder: path.slice(0, end), name: path.slice(end + 1) }
 }
-
-/** Pages show this text. */
-const explain = (cause: Error) =>
-  cause.name === 'QuotaExceededError' ? new Error('手机的存储空间不够了', { cause }) : cause
 
 async function unlessMissing<T>(found: Promise<T>) {
   try {

@@ -1,4 +1,5 @@
 import { createStore, del, entries, get, set, update } from 'idb-keyval'
+import { explainQuota } from '#app/base/storage-error.ts'
 
 /** A few values under names, kept by the origin; in Node they live as long as the process. */
 export interface KeyValues {
@@ -18,10 +19,14 @@ function originValues(name: string): KeyValues {
   return {
     entries: () => entries(store),
     get: (key) => get(key, store),
-    set: (key, value) => set(key, value, store),
+    set: (key, value) => set(key, value, store).catch(refuse),
     remove: (key) => del(key, store),
-    update: (key, change) => update(key, change, store),
+    update: (key, change) => update(key, change, store).catch(refuse),
   }
+}
+
+const refuse = (error: unknown) => {
+  throw explainQuota(error)
 }
 
 function memoryValues(): KeyValues {

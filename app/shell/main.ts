@@ -2,7 +2,9 @@
 import './reactive-rows.ts'
 import { createApp } from 'vue'
 import { debugLog } from '#app/base/log.ts'
+import { isStorageError } from '#app/base/storage-error.ts'
 import AppRoot from '#app/kit/AppRoot.vue'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { followBackButton } from '#app/kit/navigation/back-button.ts'
 import { goToStart } from '#app/kit/navigation/routes.ts'
 import { showLaunchNotice, startAgain } from './launch-notice.ts'
@@ -37,7 +39,10 @@ const unmeasured = 'ResizeObserver loop completed with undelivered notifications
 
 function noteErrors() {
   window.addEventListener('error', ({ error, message }) => message === unmeasured || note(error ?? message))
-  window.addEventListener('unhandledrejection', ({ reason }) => note(reason))
+  window.addEventListener('unhandledrejection', ({ reason }) => {
+    note(reason)
+    if (isStorageError(reason)) snackbar('错误', reason.message)
+  })
 }
 
 const note = (error: unknown) => debugLog(`Error: ${error}`, { error, tag: 'start' })

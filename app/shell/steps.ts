@@ -45,7 +45,7 @@ export const stepsAfterwards: Begin[] = []
 /** What all else stands on. Each step waits for the one before it; a failure stops the start. */
 export const steps: Begin[] = [
   () => temporalReady,
-  () => Promise.all([openDatabase(), files.open()]),
+  () => Promise.all([openDatabase((run) => stepsAfterwards.push(run)), files.open()]),
   openMirrors,
   () => setComputeWorker(startWorker),
   openSession,

@@ -1,3 +1,4 @@
+import { debugLog } from '#app/base/log.ts'
 import { allCollections, collectionNamed } from './collection.ts'
 import type { Engine, SqlValue } from './engine.ts'
 import { procedureNamed } from './procedure.ts'
@@ -8,7 +9,7 @@ import { RowTables } from './row-tables.ts'
 import type { RowValues } from './row-values.ts'
 import type { Schema } from './schema.ts'
 import { QuerySql } from './sql.ts'
-import { openTables, readNote, writeNote } from './tables.ts'
+import { markDamaged, openTables, readNote, writeNote } from './tables.ts'
 import { Transaction } from './transaction.ts'
 
 /** Commits of more rows than this tell only their ids. */
@@ -57,6 +58,15 @@ export class Database {
     })
     this.notedId = this.nextId
     return { result, changes: this.changes(transaction, origin) }
+  }
+
+  /** The next start looks for what can be saved. */
+  markDamaged() {
+    try {
+      markDamaged(this.engine)
+    } catch (error) {
+      debugLog('The damage is not noted', { error, tag: 'store' })
+    }
   }
 
   close() {

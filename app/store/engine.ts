@@ -1,3 +1,5 @@
+import { explain } from './faults.ts'
+
 export type SqlValue = string | number | null
 
 export interface Statement {
@@ -14,11 +16,11 @@ export abstract class Engine {
   protected abstract disconnect(): void
 
   run(sql: string, values: readonly SqlValue[] = []) {
-    this.statement(sql).run(values)
+    this.attempt(() => this.statement(sql).run(values))
   }
 
   all(sql: string, values: readonly SqlValue[] = []) {
-    return this.statement(sql).all(values)
+    return this.attempt(() => this.statement(sql).all(values))
   }
 
   /** All or nothing. */
@@ -38,6 +40,18 @@ export abstract class Engine {
     for (const statement of this.statements.values()) statement.finalize()
     this.statements.clear()
     this.disconnect()
+  }
+
+  protected explain(error: unknown) {
+    return explain(error)
+  }
+
+  private attempt<T>(work: () => T): T {
+    try {
+      return work()
+    } catch (error) {
+      throw this.explain(error)
+    }
   }
 
   /** A full disk makes SQLite end the transaction itself; then there is nothing left to roll back. */

@@ -1,4 +1,6 @@
+import { StorageError } from '#app/base/storage-error.ts'
 import type { Database } from './database.ts'
+import { DamagedFile } from './faults.ts'
 import { NotYet } from './procedure.ts'
 import type { FromDatabase, Port, Request, ToDatabase } from './protocol.ts'
 
@@ -6,9 +8,14 @@ import type { FromDatabase, Port, Request, ToDatabase } from './protocol.ts'
 export class DatabaseHost {
   private database: Database
   private guests = new Map<Port, string>()
+  private onDamage: () => void
+  private isDamaged = false
+  private stoppedFor?: string
 
-  constructor(database: Database) {
+  /** `onDamage` hears when a part of the file turns out to be unreadable. */
+  constructor(database: Database, onDamage = () => {}) {
     this.database = database
+    this.onDamage = onDamage
   }
 
   connect(port: Port) {
@@ -20,6 +27,11 @@ export class DatabaseHost {
     for (const port of this.guests.keys()) port.close()
     this.guests.clear()
     this.database.close()
+  }
+
+  /** Whoever wants to write gets the reason as an error; what was written can still be read. */
+  stopWriting(reason: string) {
+    this.stoppedFor = reason
   }
 
   private hear(port: Port, message: ToDatabase) {
@@ -40,14 +52,23 @@ export class DatabaseHost {
   }
 
   private refuse(port: Port, { id }: Request, error: unknown) {
+    if (error instanceof DamagedFile) this.noteDamage()
     const { name, message } = error instanceof Error ? error : new Error(String(error))
     this.send(port, { id, error: message, name })
+  }
+
+  private noteDamage() {
+    if (this.isDamaged) return
+    this.isDamaged = true
+    this.database.markDamaged()
+    this.onDamage()
   }
 
   private serve(port: Port, request: Request) {
     const { id } = request
     if ('read' in request) return this.send(port, { id, result: this.database.read(request.read, request.selection) })
     if ('reserveIds' in request) return this.send(port, { id, result: this.database.takeIds(request.reserveIds) })
+    if (this.stoppedFor) throw new StorageError(this.stoppedFor)
     const { result, changes } = this.database.run(request.run, request.args, this.guests.get(port) ?? '')
     const commit = { changes, silent: request.silent }
     this.send(port, { id, result, commit })

@@ -1,32 +1,31 @@
 import { debugLog } from '#app/base/log.ts'
 import { setConnection } from './connection.ts'
 import type { Port } from './protocol.ts'
-import type { FileState, ToWorker } from './serve.ts'
+import type { FileNews, FileState, ToWorker } from './serve.ts'
 import { Store } from './store.ts'
 
-interface OpenElsewhere {
+interface FileHearer {
   /** The app is open in another tab or window; `takeOver` closes it there and goes on here. */
   onElsewhere(takeOver: () => void): void
-  /** Another tab has taken the file over: this page can do nothing any more. */
-  onTaken(): void
+  onNews(news: FileNews): void
 }
 
 /** Opens the records for this page. The worker is started before anything else, so that they are soon there. */
-export async function openStore(worker: Worker, { onElsewhere, onTaken }: OpenElsewhere): Promise<Store> {
+export async function openStore(worker: Worker, { onElsewhere, onNews }: FileHearer): Promise<Store> {
   const send = (message: ToWorker, transfer: Transferable[] = []) => worker.postMessage(message, transfer)
   const { port1, port2 } = new MessageChannel()
   send({ connect: port2 }, [port2])
   const store = new Store(port1 as unknown as Port, 'main')
   void navigator.storage.persist()
 
-  const isOpen = new Promise<void>((resolve, reject) => {
+  await new Promise<void>((resolve, reject) => {
     worker.onmessage = ({ data }: MessageEvent<FileState>) => {
       if (data.state === 'open') resolve()
-      if (data.state === 'elsewhere') onElsewhere(() => send({ takeOver: true }))
-      if (data.state === 'failed') reject(new Error(data.error))
-      if (data.state === 'taken') {
-        store.close('应用已在其他窗口打开')
-        onTaken()
+      else if (data.state === 'elsewhere') onElsewhere(() => send({ takeOver: true }))
+      else if (data.state === 'failed') reject(new Error(data.error))
+      else {
+        if (data.state === 'taken') store.close('应用已在其他窗口打开')
+        onNews(data.state)
       }
     }
     worker.onerror = ({ message }) => {
@@ -34,7 +33,6 @@ export async function openStore(worker: Worker, { onElsewhere, onTaken }: OpenEl
       reject(new Error(message))
     }
   })
-  await isOpen
   return joinStore(store)
 }
 

@@ -1,9 +1,13 @@
+import { clock } from '#app/base/clock.ts'
 import { debugLog, setThreadName } from '#app/base/log.ts'
-import { Database } from './database.ts'
+import { explainQuota } from '#app/base/storage-error.ts'
 import { askForFile, lockFile } from './file-lock.ts'
+import { watchFolder } from './folder-watch.ts'
 import { DatabaseHost } from './host.ts'
+import { openPool, sqliteReady } from './pool.ts'
 import type { Port } from './protocol.ts'
-import { openWasmEngine, sqliteReady } from './wasm-engine.ts'
+import { openRecords, type OpenRecords } from './record-file.ts'
+import { copySchema } from './schema-copy.ts'
 
 /** What the database worker tells the page that started it. */
 export type FileState =
@@ -11,14 +15,22 @@ export type FileState =
   | { state: 'open' }
   /** Another page of this browser has the file. */
   | { state: 'elsewhere' }
-  /** Another page took the file over. This worker has ended, as after a failure. */
-  | { state: 'taken' }
   | { state: 'failed'; error: string }
+  | { state: FileNews }
+
+export type FileNews =
+  /** Another page took the file over. This worker has ended, as after a failure. */
+  | 'taken'
+  /** The file was damaged. What could be read of it is here, the rest comes from the server. */
+  | 'rescued'
+  /** A part of the file can't be read; opening it again saves the rest. */
+  | 'damaged'
+  /** The browser's data were cleared: nothing is stored until the app is opened again. */
+  | 'cleared'
 
 export type ToWorker = { connect: MessagePort } | { takeOver: true }
 
 const directory = 'Nimbra/prod_Data'
-const file = 'records'
 
 const tell = (state: FileState) => self.postMessage(state)
 
@@ -40,21 +52,37 @@ async function openHost(loadSchema: () => Promise<unknown>) {
   const schema = loadSchema()
   try {
     await lockFile(() => tell({ state: 'elsewhere' }), giveUpFile)
-    const engine = await openWasmEngine(sqlite, directory, file)
-    await schema
-    const host = new DatabaseHost(new Database(engine))
-    closeFile = () => host.close()
+    const pool = await openPool(sqlite, directory)
+    const records = await openRecords(pool, schema)
+    const host = new DatabaseHost(records.database, () => tell({ state: 'damaged' }))
+    closeFile = guard(host, records)
     tell({ state: 'open' })
+    if (records.isRescued) tell({ state: 'rescued' })
     return host
   } catch (error) {
     debugLog('The database could not be opened', { error, tag: 'store' })
-    tell({ state: 'failed', error: error instanceof Error ? error.message : String(error) })
+    const cause = explainQuota(error)
+    tell({ state: 'failed', error: cause instanceof Error ? cause.message : String(cause) })
     self.close()
     return undefined
   }
 }
 
 let closeFile = () => {}
+
+/** Keeps the file from harm, and answers what closes it. */
+function guard(host: DatabaseHost, { engine, name }: OpenRecords) {
+  const cancelCopy = clock.after(1000, () => copySchema(engine, name))
+  const cancelWatch = watchFolder(directory, () => {
+    host.stopWriting('浏览器里的数据被清除了，新写的内容存不下来。请重新打开应用。')
+    tell({ state: 'cleared' })
+  })
+  return () => {
+    cancelCopy()
+    cancelWatch()
+    host.close()
+  }
+}
 
 function giveUpFile() {
   closeFile()

@@ -60,3 +60,33 @@ test('a second tab says that the app is open elsewhere and can take over', async
   expect(await first.evaluate(({ log }) => log)).toEqual(['taken'])
   await expect(first.evaluate(({ diaries }) => diaries.where().count())).rejects.toThrow('其他窗口')
 })
+
+const loadFile = (page: Page) => loadModule<typeof import('./testing/page/file.ts')>(page, '/app/store/testing/page/file.ts')
+
+test.for(['SQLite format', '第150天'])('damage where "%s" stands costs a few rows, and new ones land on nothing', async (text) => {
+  const phone = await openPhone(sources)
+  const store = await loadStore(phone.page)
+  await store.evaluate(async ({ opened, saveAll, Diary }) => {
+    await opened
+    await saveAll(Array.from({ length: 300 }, (_, uuid) => Diary.example(uuid)))
+  })
+  const file = await loadFile(phone.page)
+  await expect.poll(() => file.evaluate(({ isAtRest }) => isAtRest('第299天'))).toBe(true)
+  await phone.open()
+  await (await loadFile(phone.page)).evaluate(({ damage }, text) => damage(text), text)
+
+  // Damage that isn't on the way of the start shows in the first question.
+  const damaged = await loadStore(phone.page)
+  await damaged.evaluate(({ opened, diaries }) => opened.then(() => diaries.where().find()).catch(() => {}))
+  await expect.poll(() => damaged.evaluate(({ log }) => log)).toHaveLength(1)
+  await phone.open()
+
+  const rescued = await loadStore(phone.page)
+  const uuids = await rescued.evaluate(async ({ opened, saveAll, diaries, Diary }) => {
+    await opened
+    for (const uuid of [1000, 1001, 1002]) await saveAll([Diary.example(uuid)])
+    return diaries.where().sort('uuid').values('uuid')
+  })
+  expect(uuids.length).toBeGreaterThan(280)
+  expect(uuids.slice(-4)).toEqual([299, 1000, 1001, 1002])
+})

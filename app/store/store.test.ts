@@ -2,11 +2,13 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { Database } from './database.ts'
 import { Engine } from './engine.ts'
 import { openLocalStore, type LocalStore } from './local-store.ts'
+import { NodeEngine } from './node-engine.ts'
 import { defineProcedure, NotYet } from './procedure.ts'
 import { Store } from './store.ts'
-import { diaries, Diary } from './testing/diary.ts'
+import { diaries, Diary, newRow } from './testing/diary.ts'
 
 let page: Store
 let worker: Store
@@ -116,6 +118,17 @@ test('after a write that the file refused, new rows never land on stored ones', 
   await openLocalStore(path)
   for (const uuid of [3, 4, 5]) await Diary.of({ uuid }).save()
   expect(await diaries.where().sort('uuid').values('uuid')).toEqual([1, 2, 3, 4, 5])
+})
+
+test('without room a save says so, and all that was stored stays', async () => {
+  const engine = new NodeEngine()
+  const database = new Database(engine)
+  const save = (uuid: number, title = '') => database.run('saveRows', [newRow(Diary.of({ uuid, title }))], '')
+  save(1)
+  engine.run('PRAGMA max_page_count = 1')
+  expect(() => save(2, 'long'.repeat(100_000))).toThrow('已有的记录都还在')
+  save(3)
+  expect(database.read(diaries.where().data, { columns: ['uuid'] })).toEqual([[1], [3]])
 })
 
 function refuseCommit() {

@@ -1,14 +1,21 @@
 import type { Engine, SqlValue } from './engine.ts'
 import { columnsIn, fillColumns, wasCarried } from './fill-columns.ts'
+import { DamagedFile } from './faults.ts'
 import { elementKey, elementsTable, isStored, quote } from './sql.ts'
 import type { Column, Schema } from './schema.ts'
 
 /** Raised when older apps must no longer write the file; new columns alone don't ask for it. */
 const fileVersion = 1
 
+/** What stands in the version's place until a file holds all that it is to hold. */
+const unfinished = 0
+
+/** What stands there when a part of the file can't be read. */
+export const damaged = -1
+
 /** Creates what the file lacks. It never takes anything away: columns of other versions stay with their rows. */
-export function openTables(engine: Engine, schemas: Schema[]) {
-  refuseNewerFile(engine)
+export function openTables(engine: Engine, schemas: Schema[], version = fileVersion) {
+  refuseFile(readVersion(engine))
   engine.run('CREATE TABLE IF NOT EXISTS "store" (name TEXT PRIMARY KEY, value) WITHOUT ROWID')
   const wanted = JSON.stringify(schemas.map(outline))
   if (readNote(engine, 'schema') === wanted) return
@@ -17,7 +24,7 @@ export function openTables(engine: Engine, schemas: Schema[]) {
       const added = openTable(engine, schema)
       if (added.size && wasCarried(engine, schema)) fillColumns(engine, schema, added)
     }
-    engine.run(`PRAGMA user_version = ${fileVersion}`)
+    writeVersion(engine, version)
     writeNote(engine, 'schema', wanted)
   })
 }
@@ -35,9 +42,25 @@ export const readNote = (engine: Engine, name: string) =>
 export const writeNote = (engine: Engine, name: string, value: SqlValue) =>
   engine.run('INSERT OR REPLACE INTO "store" VALUES (?, ?)', [name, value])
 
-function refuseNewerFile(engine: Engine) {
-  const [row] = engine.all('PRAGMA user_version')
-  if ((row![0] as number) > fileVersion) throw new Error('数据由更新版本的应用保存，请先更新应用')
+const readVersion = (engine: Engine) => engine.all('PRAGMA user_version')[0]![0] as number
+
+const writeVersion = (engine: Engine, version: number) => engine.run(`PRAGMA user_version = ${version}`)
+
+export const isUnfinished = (engine: Engine) => readVersion(engine) === unfinished
+
+/** The next start looks for what can be saved. */
+export const markDamaged = (engine: Engine) => writeVersion(engine, damaged)
+
+function refuseFile(version: number) {
+  if (version > fileVersion) throw new Error('数据由更新版本的应用保存，请先更新应用')
+  if (version === damaged) throw new DamagedFile()
+}
+
+/** A new file that counts only when `fill` is done, and can be thrown away before. */
+export async function fillNewFile(engine: Engine, schemas: Schema[], fill: () => Promise<void>) {
+  openTables(engine, schemas, unfinished)
+  await fill()
+  writeVersion(engine, fileVersion)
 }
 
 /** Answers with the columns that the table didn't have. */

@@ -1,55 +1,39 @@
-import sqlite3InitModule, {
-  type Database,
-  type PreparedStatement,
-  type SAHPoolUtil,
-  type Sqlite3Static,
-} from '@sqlite.org/sqlite-wasm'
+import type { Database, PreparedStatement } from '@sqlite.org/sqlite-wasm'
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { Engine, type SqlValue, type Statement } from './engine.ts'
+import { explain } from './faults.ts'
+import { lastFileFault } from './file-calls.ts'
 
-/** Started before the schema is loaded: the file's first answer waits for it. */
-export const sqliteReady = () => sqlite3InitModule()
+const settings = [
+  'locking_mode = EXCLUSIVE', // Without it there is no log in this file system.
+  'journal_mode = WAL',
+  'synchronous = FULL',
+  'temp_store = MEMORY',
+  'cache_size = -32000',
+]
 
-/** A file in the origin's private file system; only one thread of one page can have it open. */
-export async function openWasmEngine(sqlite: ReturnType<typeof sqliteReady>, directory: string, file: string) {
-  const pool = await openPool(await sqlite, directory)
-  return new WasmEngine(new pool.OpfsSAHPoolDb(`/${file}`))
-}
-
-const openingOptions = {
-  initialCapacity: 4,
-  // Without this a failed opening deletes all records.
-  preserveOnInitFailure: true,
-  forceReinitIfPreviouslyFailed: true,
-}
-
-const patience = 20
-
-/** The files of a page that has just ended may stay locked for a moment. */
-async function openPool(sqlite: Sqlite3Static, directory: string, attempt = 1): Promise<SAHPoolUtil> {
-  try {
-    return await sqlite.installOpfsSAHPoolVfs({ directory, ...openingOptions })
-  } catch (error) {
-    if (attempt === patience) throw error
-    await clock.sleep(100)
-    return openPool(sqlite, directory, attempt + 1)
-  }
-}
+/** Others would read the file at once. */
+const settingsOfDamaged = ['locking_mode = EXCLUSIVE', 'cell_size_check = ON']
 
 /** After so long without a write, nobody is likely to wait for one. */
 const stillness = 1000
 
-class WasmEngine extends Engine {
+/** The browser's engine. */
+export class WasmEngine extends Engine {
   private database: Database
   private cancelEmptying: Cancel = () => {}
 
-  constructor(database: Database) {
+  constructor(database: Database, { isDamaged = false } = {}) {
     super()
     this.database = database
-    database.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
-    database.exec('PRAGMA temp_store = MEMORY; PRAGMA cache_size = -32000')
+    try {
+      for (const setting of isDamaged ? settingsOfDamaged : settings) this.run(`PRAGMA ${setting}`)
+    } catch (error) {
+      this.close()
+      throw error
+    }
   }
 
   override transact<T>(work: () => T): T {
@@ -65,6 +49,10 @@ class WasmEngine extends Engine {
     } catch (error) {
       debugLog('The log stays until the next write', { error, tag: 'store' })
     }
+  }
+
+  protected override explain(error: unknown) {
+    return explain(error, lastFileFault())
   }
 
   protected override prepare(sql: string) {

@@ -206,9 +206,10 @@ export class UserSession {
 
   private async loadUser() {
     const userId = preferences.number(storedNames.userId)
-    const userInfo = userId ? await dbUserGetByUserId(userId) : undefined
     const sessionId = await protectedStorage.read(storedNames.sessionId)
-    if (!userInfo || !sessionId) return this.forgetLogin()
+    if (!userId || !sessionId) return this.forgetLogin()
+    // The row may be lost with a part of the file. The server sends it again.
+    const userInfo = (await dbUserGetByUserId(userId)) ?? DbUser.of({ userId })
     this.set({ userId, userInfo, sessionId })
     this.loadGuide()
   }

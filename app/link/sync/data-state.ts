@@ -10,7 +10,7 @@ export const readDataVersion = () => cacheGet(versionKey(), toInteger)
 
 export const storeDataVersion = (version: number) => cacheSet(versionKey(), version)
 
-const arrivalKey = 'isDataHere'
+export const arrivalKey = 'isDataHere'
 
 /** For pages: until all has come once, what isn't here may still be on its way. */
 export const isDataHere = () => cacheNow(arrivalKey) === true

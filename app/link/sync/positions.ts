@@ -10,7 +10,9 @@ export interface Position {
   lastId: number
 }
 
-const keyOf = (table: string) => addUserId(`sync_incremental_last_id_${table}`)
+export const positionKeys = 'sync_incremental_last_id_'
+
+const keyOf = (table: string) => addUserId(positionKeys + table)
 
 export const readPosition = (table: string) => cacheGet(keyOf(table), toInteger)
 

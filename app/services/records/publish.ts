@@ -1,4 +1,5 @@
 import { debugLog } from '#app/base/log.ts'
+import { reasonOf } from '#app/base/storage-error.ts'
 import { now, type Day } from '#app/base/time.ts'
 import { getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
@@ -41,7 +42,7 @@ export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publi
   if (isCarried) await record.setIsRequesting(true, { isSave: false })
   await save(typeOfPublished(), calendar, record).catch((error) => {
     debugLog('A record was not saved', { error, tag: 'records' })
-    throw shown(new Error('数据保存失败'))
+    throw shown(new Error(reasonOf(error, '数据保存失败')))
   })
   if (isCarried) send(record)
   else if (!isOnline && !isLocal)

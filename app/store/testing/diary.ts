@@ -1,5 +1,6 @@
 import { defineCollection } from '../collection.ts'
 import { Row } from '../row.ts'
+import { valuesOf, writeOf } from '../row-values.ts'
 
 /** A record class with every kind of column. */
 export class Diary extends Row {
@@ -47,3 +48,6 @@ export const diaries = defineCollection({
   unique: [['calendar', 'uuid']],
   indexes: [['calendar', 'date']],
 })
+
+/** What a save of a new row sends. */
+export const newRow = (row: Diary) => writeOf(diaries as never, row, valuesOf(diaries as never, row), {})

@@ -13,7 +13,7 @@ const formName = 'voice_record'
 /** Writes synced records into the logged-in user's calendar, ten for each day, today first. */
 export async function fillDiary(count: number) {
   await temporalReady
-  await openDatabase()
+  await openDatabase(() => {})
   const calendar = (await dbAppsCalendars.where().first())!
   const newRecord = (index: number) => {
     const date = add(now(), { days: -Math.floor(index / 10) })

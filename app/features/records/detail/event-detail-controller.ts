@@ -1,5 +1,6 @@
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
+import { reasonOf } from '#app/base/storage-error.ts'
 import { EventPinChangeMenstruation } from '#app/data/app-events/record-events.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DbTagAttribute } from '#app/data/tag/tag-keys.ts'
@@ -141,7 +142,7 @@ export class EventDetailController extends BaseController<DbMenstruation> {
     } catch (error) {
       event.isDelete = this.isDeletedHere = false
       debugLog('A record was not deleted', { error, tag: 'detail' })
-      snackbar('错误', '删除失败，请重试')
+      snackbar('错误', reasonOf(error, '删除失败，请重试'))
       return false
     }
   }

@@ -1,4 +1,5 @@
 import { debugLog } from '#app/base/log.ts'
+import { reasonOf } from '#app/base/storage-error.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 
@@ -27,7 +28,7 @@ export async function saveEdit(record: DbMenstruation, edit: () => void, save: (
   } catch (error) {
     Object.assign(record, before)
     debugLog('An edit was not stored', { error, tag: 'detail' })
-    snackbar('错误', '保存失败，请重试')
+    snackbar('错误', reasonOf(error, '保存失败，请重试'))
     return false
   }
 }

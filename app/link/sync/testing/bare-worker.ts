@@ -1,8 +1,8 @@
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { Database } from '#app/store/database.ts'
+import { openPool, sqliteReady } from '#app/store/pool.ts'
 import { createRow, type RowValues } from '#app/store/row-values.ts'
 import { elementsTable, quote } from '#app/store/sql.ts'
-import { openWasmEngine, sqliteReady } from '#app/store/wasm-engine.ts'
 
 const { fields, columns } = dbMenstruations
 const lists = columns.filter(({ kind }) => kind === 'list').map(({ name }) => name as 'words')
@@ -11,7 +11,7 @@ const insertRow = `INSERT INTO ${quote(dbMenstruations.name)} (${names}) VALUES 
 
 /** Measures the statements alone: everything else is ready before the clock starts. */
 self.onmessage = async ({ data }: MessageEvent<RowValues[]>) => {
-  const engine = await openWasmEngine(sqliteReady(), 'bare', 'records')
+  const engine = (await openPool(sqliteReady(), 'bare')).open('records')
   new Database(engine)
   const rows = data.map((values) => {
     const row = createRow(dbMenstruations, values)

@@ -13,7 +13,7 @@ import { openStore } from '#app/store/open.ts'
 export async function open(phone: string) {
   await temporalReady
   const worker = new Worker(new URL('./database-worker.ts', import.meta.url), { type: 'module' })
-  await openStore(worker, { onElsewhere() {}, onTaken() {} })
+  await openStore(worker, { onElsewhere() {}, onNews() {} })
   await openMirrors()
   await openSession()
   openSync()

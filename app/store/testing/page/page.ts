@@ -19,7 +19,7 @@ export const opened = openStore(worker, {
     log.push('elsewhere')
     takeOverNow = take
   },
-  onTaken: () => log.push('taken'),
+  onNews: (news) => log.push(news),
 })
 
 export function startWriter(first: number, count: number, portion: number) {
@@ -29,10 +29,12 @@ export function startWriter(first: number, count: number, portion: number) {
   return new Promise((done) => (writer.onmessage = done))
 }
 
-const bare = new Worker(new URL('./bare-worker.ts', import.meta.url), { type: 'module' })
+const startBare = () => new Worker(new URL('./bare-worker.ts', import.meta.url), { type: 'module' })
+let bare: Worker | undefined
 
 /** Fills or asks the worker that has nothing but statements. */
 export function askBare(question: object) {
-  bare.postMessage(question)
-  return new Promise((answer) => (bare.onmessage = ({ data }) => answer(data)))
+  const worker = (bare ??= startBare())
+  worker.postMessage(question)
+  return new Promise((answer) => (worker.onmessage = ({ data }) => answer(data)))
 }

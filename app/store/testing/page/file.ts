@@ -1,0 +1,38 @@
+import { createStore, keys } from 'idb-keyval'
+
+const pageSize = 8192
+/** The folder puts a header of its own before each file. */
+const start = 4096
+
+const textOf = (bytes: Uint8Array) => new TextDecoder().decode(bytes)
+
+async function findFile() {
+  let folder = await navigator.storage.getDirectory()
+  for (const name of ['Nimbra', 'prod_Data', '.opaque']) folder = await folder.getDirectoryHandle(name)
+  for await (const handle of folder.values()) {
+    const file = handle as FileSystemFileHandle
+    const bytes = new Uint8Array(await (await file.getFile()).arrayBuffer())
+    if (textOf(bytes.subarray(0, 9)) === '/records\0') return { file, bytes }
+  }
+  throw new Error('There are no records')
+}
+
+const placesOf = (bytes: Uint8Array, text: string) =>
+  Array.from({ length: (bytes.length - start) / pageSize }, (_, page) => start + page * pageSize).filter((place) =>
+    textOf(bytes.subarray(place, place + pageSize)).includes(text),
+  )
+
+/** Whether the text has left the log, and the schema has its copy. */
+export async function isAtRest(text: string) {
+  const { bytes } = await findFile()
+  return placesOf(bytes, text).length > 0 && (await keys(createStore('database-schema', 'pages'))).length > 0
+}
+
+/** Overwrites the pages that hold the text; the first page holds "SQLite format". */
+export async function damage(text: string) {
+  const { file, bytes } = await findFile()
+  const stream = await file.createWritable({ keepExistingData: true })
+  for (const position of placesOf(bytes, text))
+    await stream.write({ type: 'write', position, data: new Uint8Array(pageSize) })
+  await stream.close()
+}
