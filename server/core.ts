@@ -116,7 +116,10 @@ export class Core {
     noteUse(server, device)
     const hasSession = () => userOfSession(server, device, sessionId) === userId || carrier.close()
     const isLive = () => this.connections.has(connection) && hasSession()
-    const send = (message: Message) => void (isLive() && carrier.send(message))
+    const send = (message: Message) => {
+      if (isLive()) carrier.send(message)
+      else if (!this.connections.has(connection)) this.sendElsewhere(connection, message)
+    }
     const connection: Connection = { server, device, userId, origin, send }
     this.connections.add(connection)
     const pushRows = (data: unknown) => push(connection, 'SyncContextResponse', { data, notification: [] })
@@ -129,6 +132,12 @@ export class Core {
         this.connections.delete(connection)
       },
     }
+  }
+
+  /** The phone has connected anew since it asked. Nobody there knows the question, but answers name their record. */
+  private sendElsewhere({ device, userId }: Connection, message: Message) {
+    const ofPhone = [...this.connections].filter((it) => it.device.id === device.id && it.userId === userId)
+    ofPhone.at(-1)?.send({ ...message, token: 0 })
   }
 
   /** Sends to every open socket of a user. */

@@ -165,7 +165,7 @@ test('a large file arrives in slices, and its record reaches the other members',
   await expect(client.uploadFile({ ...record, user_id: userId - 1 }, file)).rejects.toThrow('fetch failed')
 })
 
-test('a published record is answered piece by piece, and the answer stays with it', async () => {
+test('a published record is answered piece by piece, also over another link, and the answer stays with it', async () => {
   const { client, calendar } = await server.phone('13800000007')
   const socket = await client.connect()
   expect((await socket.ask('RequestCheckDataUpgrade', { isar_db_version: 0 })).data).toEqual({
@@ -188,5 +188,13 @@ test('a published record is answered piece by piece, and the answer stays with i
   const [row] = await client.download('DbMenstruation')
   expect(JSON.parse(row!.attribute).GptAnalyzeResults).toEqual(data.message)
   expect(row!.updated_at > record.updated_at).toBe(true)
+
+  const next = entry(calendar, '宝宝睡着了')
+  await socket.send('SayContextRequest', { DbMenstruation: next }, calendar.id)
+  await socket.next((it) => it.data.uuid === next.uuid || it.data.calendar_uuid === next.uuid)
   socket.close()
+  const other = await client.connect()
+  const answer = await other.next((it) => it.response === 'SayContextResponseMessage')
+  expect([answer.token, answer.data.uuid]).toEqual([0, next.uuid])
+  other.close()
 })
