@@ -12,6 +12,8 @@ import { files } from '#app/platform/files.ts'
 import { requireMainCalendar } from '#app/services/calendars/login-calendars.ts'
 import { userCalendars } from '#app/services/calendars/user-calendars.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
+// Its rows are read with the others, before the pages that look for them are loaded.
+import '#app/store/db-drafts.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { followTheme } from './follow-theme.ts'
 import { pageNotices } from './notices.ts'

@@ -21,12 +21,16 @@ export interface SaveOptions {
   isSync?: boolean
   /** Only these columns; what else was changed in the object waits for its own save. */
   only?: readonly string[]
+  /** What the rows were written in: it goes in the same transaction. */
+  drafts?: readonly Row[]
   /** Gives way to whatever others make of the same version: what is saved can be found out or put back without the user. */
   yields?: boolean
 }
 
 /** How a write meets the version that is stored by then. */
 export interface WriteRules {
+  /** The row is taken out of the file, if it is there. */
+  isGone?: boolean
   /** Times that must come out later than the stored ones. */
   later?: readonly string[]
   /** Those times come out hardly later, whatever the clock says. */

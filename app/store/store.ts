@@ -78,7 +78,8 @@ export class Store {
   }
 
   /** Saves of one object wait for each other; all rows of one call are stored, or none. */
-  async save(rows: readonly Row[], options: SaveOptions): Promise<number[]> {
+  async save(given: readonly Row[], options: SaveOptions): Promise<number[]> {
+    const rows = [...given, ...(options.drafts ?? [])]
     for (const row of rows) row.localId ||= this.ids.take()
     const earlier = rows.flatMap((row) => this.saving.get(row) ?? [])
     const saved = this.saveAfter(earlier, rows, options)
@@ -112,7 +113,7 @@ export class Store {
     const writes = () => rows.map((row, index) => writeOf(collectionOf(row), row, values[index]!, rules[index]!))
     const send = () =>
       this.requests.send({ run: 'saveRows', args: writes(), silent: options.silent ?? false }, (ids: number[]) => {
-        rows.forEach((row, index) => this.settle(row, ids[index]!, values[index]!))
+        rows.forEach((row, index) => rules[index]!.isGone || this.settle(row, ids[index]!, values[index]!))
         return ids
       })
     return send().catch((error: Error) => {

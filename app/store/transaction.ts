@@ -64,6 +64,7 @@ export class Transaction {
 
   write(write: RowWrite): number {
     const schema = collectionNamed(write.collection)
+    if (write.isGone) return this.leaveOut(schema, write.localId)
     if (!write.isNew && Object.keys(write.values).length === 0) return write.localId
     const rivals = this.rivals(schema, write)
     const localId = write.isNew ? (rivals.shift() ?? this.unusedId(schema, write.localId)) : write.localId
@@ -101,6 +102,11 @@ export class Transaction {
   /** A new row never lands on another one, wherever its id comes from. */
   private unusedId(schema: Schema, localId: number) {
     while (localId <= 0 || this.database.row(schema, localId)) localId = this.database.takeIds(1)
+    return localId
+  }
+
+  private leaveOut(schema: Schema, localId: number) {
+    if (this.database.row(schema, localId)) this.removeRow(schema, localId)
     return localId
   }
 

@@ -4,7 +4,7 @@ import { readReference } from './file-reference.ts'
 
 /** Files of other phones aren't on this one, and need nothing from it. */
 export async function waitingFiles(references: readonly string[]): Promise<DbFileInfo[]> {
-  const files = await Promise.all(references.map(findFile))
+  const files = await Promise.all(references.map(fileNamed))
   return files.filter((info) => info !== undefined).filter(({ isSync }) => !isSync)
 }
 
@@ -14,7 +14,8 @@ export async function filesOnTheWay(references: readonly string[]) {
   return files.filter(({ isPermanentSync, storageMode }) => !isPermanentSync && storageMode !== StorageMode.local)
 }
 
-async function findFile(reference: string) {
+/** By the address that entries keep of it. */
+export async function fileNamed(reference: string) {
   const { userId, uniqueNumber } = readReference(reference) ?? {}
   return uniqueNumber ? dbFileInfos.where({ uniqueNumber, userId, isDelete: false }).first() : undefined
 }

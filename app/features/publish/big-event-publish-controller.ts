@@ -1,6 +1,6 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
-import { addUserId } from '#app/base/login.ts'
+import type { Day } from '#app/base/time.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
@@ -8,14 +8,15 @@ import { keepRecording, VoiceButtonController, type SpeechToTextResult } from '#
 import { BaseController } from '#app/kit/controller.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { painted } from '#app/kit/frames.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
-import { preferences } from '#app/platform/preferences.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
 import { determinePosition } from '#app/services/records/locator-service.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
 import { AddedPhotos } from './added-photos.ts'
 import { UnsentRecording } from './unsent-recording.ts'
 
@@ -23,14 +24,27 @@ import { UnsentRecording } from './unsent-recording.ts'
 export class BigEventPublishController extends BaseController {
   isSending = false
   readonly photos = new AddedPhotos()
+  /** On which the user began to speak. What he says belongs to it, whatever page he turns to meanwhile. */
+  private dayOfTalk?: Day
   private unsent!: UnsentRecording
+  private textDraft!: DbDraft
+  private talkDraft!: DbDraft
 
   /** The place is known before the first record is written. */
   override onInit() {
-    this.keepDraft()
-    this.unsent = new UnsentRecording(this.currentCalendar.uuid)
+    const { textController } = this
+    const { uuid } = this.currentCalendar
+    this.textDraft = keepDraft(this, `publish text ${uuid}`, () => textController.text, (text) => (textController.text = text))
+    this.talkDraft = keepDraft(this, `publish talk ${uuid}`, () => this.dayOfTalk, (day) => (this.dayOfTalk = day))
+    this.photos.keep(this, `publish photos ${uuid}`)
+    this.unsent = new UnsentRecording(uuid)
     void this.sendLeftRecording()
     if (cacheNow<boolean>(CacheAttribute.locationEnabled)) void determinePosition(60_000)
+  }
+
+  override async onReady() {
+    const awaited = await this.photos.findAwaited()
+    if (awaited.length) await this.addAssets(awaited)
   }
 
   get voice() {
@@ -47,7 +61,7 @@ export class BigEventPublishController extends BaseController {
     if (!text && !photos.all.length) return snackbar('提示', '请添加照片或输入文字内容')
     if (this.isSending) return
     this.isSending = true
-    const isStored = await this.publish({ say: text })
+    const isStored = await this.publish({ say: text }, this.textDraft)
     this.isSending = false
     if (!isStored) return
     // What was written in the meantime stays.
@@ -55,6 +69,11 @@ export class BigEventPublishController extends BaseController {
     // Folding the keypad away moves the whole page: the card comes first.
     await painted()
     textController.blur()
+  }
+
+  /** The talk button is pressed. */
+  onStartRecord() {
+    this.dayOfTalk = this.selectedDay
   }
 
   /** The talk button was let go, and the server is asked what was said. */
@@ -65,7 +84,8 @@ export class BigEventPublishController extends BaseController {
   /** What was typed stays. A recording that nobody could listen to yet goes without words. */
   async onSendRecord({ text, url, end }: SpeechToTextResult) {
     if (!text && end) snackbar('提示', '语音内容未能正确识别，请重试')
-    else if (!(await this.publish({ say: text, audioPath: url }))) return
+    else if (!(await this.publish({ say: text, audioPath: url }, this.talkDraft, this.dayOfTalk))) return
+    this.dayOfTalk = undefined
     await this.unsent.remove()
   }
 
@@ -91,28 +111,24 @@ export class BigEventPublishController extends BaseController {
     })
   }
 
-  /** The phone may end the app at any time: words that aren't a record yet are there again at the next start. */
-  private keepDraft() {
-    const key = addUserId(`publish_draft_${this.currentCalendar.uuid}`)
-    this.textController.text = preferences.text(key) ?? ''
-    this.addEver(() => this.textController.text, (text) => preferences.set(key, text))
-  }
-
   private async sendLeftRecording() {
     const recording = await this.unsent.find()
     if (!recording) return
+    await this.photos.back
+    // It is a record already: the app ended before the recording was removed.
+    if (!this.dayOfTalk) return this.unsent.remove()
     const url = await keepRecording(recording, this.currentCalendar)
     await this.onSendRecord({ text: '', url, end: false })
   }
 
   /** Together with the photos. Answers whether the record is stored; if not, the service has told the user why. */
-  private async publish(words: Partial<VoiceRecordContext>) {
-    const { currentCalendar, selectedDay: date } = this
+  private async publish(words: Partial<VoiceRecordContext>, draft: DbDraft, date = this.selectedDay) {
     const photos = this.photos.all
     const images = photos.map((photo) => photo.getNetworkUri())
+    const drafts = [draft, this.photos.draft]
     try {
       const recordContext = VoiceRecordContext.of({ ...words, images })
-      await MenstruationServices.webSocketSendRecordContext(currentCalendar, { date, recordContext })
+      await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, { date, recordContext, drafts })
       this.photos.release(photos)
       return true
     } catch (error) {

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { add, partsOf, today } from '#app/base/time.ts'
 import { Client } from '#server/testing/client.ts'
 import { openHome, press } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
@@ -71,17 +72,29 @@ test('without a network the recording is kept and plays, and reaches the family 
   await expect.poll(lengthOfKept).toBeGreaterThan(2 * 32_000)
 })
 
-test('what nobody has understood yet when the app ends is a record at the next start', async () => {
-  await phone.page.getByText('我收到了你的记录').waitFor()
+test('what nobody has understood yet when the app ends is one record at the next start, on the day of the talk', async () => {
+  phone = await openHome(system, { mobile: '13800000002', alone: true })
+  await (await speak(0)).lift()
+  await press(phone, '授权使用')
+  await giveMicrophone(phone)
+  await openYesterday()
   const finger = await speak(3)
   const goOn = system.freeze()
   await finger.lift()
+  await press(phone, '返回今天')
   await expect.poll(() => phone.page.evaluate(hasUnsentRecording)).toBe(true)
-  await phone.page.close()
+  await phone.kill()
   goOn()
   await phone.open()
-  await phone.page.getByText('我收到了你的记录').nth(1).waitFor()
+  await openYesterday()
+  await phone.page.getByRole('article').waitFor()
 })
+
+async function openYesterday() {
+  const yesterday = partsOf(add(today(), { days: -1 }))
+  await press(phone, '选择日期')
+  await press(phone, `${yesterday.month}月${yesterday.day}日`)
+}
 
 async function hasUnsentRecording() {
   const root = await navigator.storage.getDirectory()

@@ -11,6 +11,7 @@ import { travelMarks } from '#app/data/record/sync-db-interface.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { carry } from './send.ts'
+import type { SaveOptions } from '#app/store/row.ts'
 import { locate } from './locator-service.ts'
 import { notesOf } from './queries.ts'
 import { SayContextRequest } from './requests.ts'
@@ -19,7 +20,7 @@ import { newMenstruation, save } from './save-record.ts'
 /** The type of every record that is published. */
 const publishedType = 85
 
-interface Publication {
+interface Publication extends Pick<SaveOptions, 'drafts'> {
   /** The day under which the record is filed; today without one. */
   date?: Day
   /** A record that was made before. */
@@ -40,7 +41,7 @@ export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publi
   const isOnline = WebSocketController.businessInstance.isConnected
   const isCarried = isOnline && !isLocal && record.isAnalysed()
   if (isCarried) await record.setIsRequesting(true, { isSave: false })
-  await save(typeOfPublished(), calendar, record).catch((error) => {
+  await save(typeOfPublished(), calendar, record, { drafts: publication.drafts }).catch((error) => {
     debugLog('A record was not saved', { error, tag: 'records' })
     throw shown(new Error(reasonOf(error, '数据保存失败')))
   })
@@ -54,7 +55,7 @@ export const webSocketSendSayContext = (text: string, calendar: DbAppsCalendar) 
   webSocketSendRecordContext(calendar, { recordContext: VoiceRecordContext.of({ say: text.trim() }) })
 
 /** Adds a follow-up note to a record. */
-export async function websocketSendCommentContext(text: string, parent: DbMenstruation) {
+export async function websocketSendCommentContext(text: string, parent: DbMenstruation, { drafts }: Pick<Publication, 'drafts'> = {}) {
   const calendar = getCalendar(parent.calendarUuid)
   if (!calendar) throw shown(new Error('日历不存在'))
   if (!text.trim()) throw new Error(emptyText)
@@ -63,7 +64,7 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
   note.addKeywords(parent.keywords)
   note.addThemesUuids(parent.getAllThemesUuid())
   const recordContext = VoiceRecordContext.of({ say: text.trim(), textIsNeedAiAnalysis: false })
-  await webSocketSendRecordContext(calendar, { dbItem: note, recordContext })
+  await webSocketSendRecordContext(calendar, { dbItem: note, recordContext, drafts })
   // The note is there: a failure now must not make the user write it again.
   await updateRecordCommentCount(parent).catch((error) =>
     debugLog('The number of notes was not stored', { error, tag: 'records' }),

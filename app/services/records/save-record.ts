@@ -5,6 +5,7 @@ import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { SaveOptions } from '#app/store/row.ts'
 import { fileUnderThemes } from './file-under-themes.ts'
 
 /** A record of this type in this calendar; it isn't stored yet. */
@@ -21,7 +22,7 @@ function fill(record: DbMenstruation, app: DbApps, calendar: DbAppsCalendar) {
 }
 
 /** Stores a text with photos or voice: its tags become themes, search words and keywords. */
-export async function save(app: DbApps, calendar: DbAppsCalendar, record: DbMenstruation) {
+export async function save(app: DbApps, calendar: DbAppsCalendar, record: DbMenstruation, options?: SaveOptions) {
   fill(record, app, calendar)
   const tags = record.voiceRecordContext.getTags()
   await fileUnderThemes(record, calendar)
@@ -29,7 +30,7 @@ export async function save(app: DbApps, calendar: DbAppsCalendar, record: DbMens
   record.addKeywords(tags)
   record.initWordCount()
   record.updateContext()
-  const localId = await record.save()
+  const localId = await record.save(options)
   eventBus.fire(new AddBigEventRecordLog(record))
   return localId
 }

@@ -8,13 +8,13 @@ import { BaseController } from '#app/kit/controller.ts'
 import ConfirmDialog from '#app/kit/dialog/ConfirmDialog.vue'
 import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { painted } from '#app/kit/frames.ts'
 import { softly } from '#app/kit/lists/soft-scroll.ts'
-import { lifecycle } from '#app/platform/lifecycle.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
 import { FollowUpNotes } from '../follow-ups/follow-up-notes.ts'
-import { keepDraft, readDraft } from './draft.ts'
 import { RecordEditor } from './record-editor.ts'
 import { saveEdit } from './save-edit.ts'
 
@@ -33,22 +33,17 @@ export class EventDetailController extends BaseController<DbMenstruation> {
   scroller?: HTMLElement
   private isSubmitting = false
   private isDeletedHere = false
+  private noteDraft!: DbDraft
 
   override onInit() {
     const { event } = this
-    const { edit, note = '' } = readDraft(event)
-    this.commentText = note
     this.editor = new RecordEditor(event)
+    this.editor.keep(this)
+    this.noteDraft = keepDraft(this, `note ${event.uuid}`, () => this.note, (note) => (this.commentText = note))
     this.notes = this.own(new FollowUpNotes(event, event.calendarUuid))
     this.notes.load()
-    this.own(lifecycle.onChange((state) => state === 'resumed' || this.keepDraft()))
-    this.addEver(() => this.isWriting, () => this.keepDraft())
     this.addEver(() => this.fate, () => this.followDeletion())
-    if (edit || this.routeEntry?.props.initialEditorMode) return this.editor.open(edit)
-  }
-
-  override onClose() {
-    void this.keepDraft()
+    if (this.routeEntry?.props.initialEditorMode) return this.editor.open()
   }
 
   /** The record that was opened; it may be a follow-up note. */
@@ -149,12 +144,12 @@ export class EventDetailController extends BaseController<DbMenstruation> {
 
   /** Asked before the page closes: an edit isn't lost by a touch on the edge of the screen. */
   async mayLeave() {
-    if (!this.editor.draft) return true
+    if (!this.editor.edit) return true
     const props = { title: '保存修改吗？', content: '', confirm: '保存', cancel: '不保存' }
     const isToSave = await showDialog(ConfirmDialog, { props })
     if (isToSave) await this.editor.onFinishContextEditing()
     if (isToSave === false) this.editor.onCancelContextEditor()
-    return !this.editor.draft
+    return !this.editor.edit
   }
 
   /** Brings the follow-up note into view. On a long way notes turn out higher than expected: it is leapt over. */
@@ -171,20 +166,19 @@ export class EventDetailController extends BaseController<DbMenstruation> {
   /** The service tells the user what went wrong. */
   private async sendNote(text: string) {
     try {
-      return await MenstruationServices.websocketSendCommentContext(text, this.rootEvent)
+      return await MenstruationServices.websocketSendCommentContext(text, this.rootEvent, { drafts: [this.noteDraft] })
     } catch (error) {
       debugLog('A follow-up note was not stored', { error, tag: 'detail' })
       return undefined
     }
   }
 
-  private get isWriting() {
-    return Boolean(this.editor.draft ?? this.commentText.trim())
+  private get note() {
+    return this.event.isDelete || !this.commentText.trim() ? undefined : this.commentText
   }
 
-  private keepDraft() {
-    const { event, editor, commentText } = this
-    return keepDraft(event, event.isDelete ? {} : { edit: editor.draft, note: commentText.trim() && commentText })
+  private get isWriting() {
+    return Boolean(this.editor.edit ?? this.commentText.trim())
   }
 
   /** What becomes of the page when somebody else deletes the record. */

@@ -3,14 +3,23 @@ import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getAllThemes } from '#app/data/tag/notes-pages.ts'
+import type { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
-import type { Draft } from './draft.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
 import { saveEdit } from './save-edit.ts'
 
 interface Written {
   say: string
   themes: readonly DbTags[]
+}
+
+/** An edit that isn't stored yet. */
+interface Edit {
+  say: string
+  /** By their names. */
+  themes: string[]
 }
 
 const without = <T>(all: readonly T[], left: readonly T[]) => all.filter((one) => !left.includes(one))
@@ -28,6 +37,7 @@ export class RecordEditor {
   /** What can be chosen; the chosen ones came first when the editor was opened. */
   allThemes: readonly DbTags[] = []
   private readonly event: DbMenstruation
+  private draft!: DbDraft
   /** What the writer began with. */
   private before: Written = { say: '', themes: [] }
   private isSaving = false
@@ -41,18 +51,25 @@ export class RecordEditor {
     return { say: this.contextText.trim(), themes: this.selectedThemes }
   }
 
-  get draft(): Draft['edit'] {
+  /** Nothing as long as the record isn't changed. */
+  get edit(): Edit | undefined {
     if (!this.isContextEditing || isSame(this.before, this.written)) return undefined
     return { say: this.contextText, themes: this.selectedThemes.map(({ name }) => name) }
   }
 
-  async open(draft?: Draft['edit']) {
+  /** An edit that the end of the app broke off goes on. */
+  keep(owner: BaseController) {
+    const read = () => (this.event.isDelete ? undefined : this.edit)
+    this.draft = keepDraft(owner, `record ${this.event.uuid}`, read, (edit) => this.open(edit))
+  }
+
+  async open(edit?: Edit) {
     if (this.isContextEditing) return
     const { event } = this
     const tags = TagServices.getCalendarInstance({ uuid: event.calendarUuid })
     this.before = { say: event.say.trim(), themes: event.getAllThemes() }
-    this.contextText = draft?.say ?? event.say
-    this.selectedThemes = draft ? tags.getTags(draft.themes) : this.before.themes
+    this.contextText = edit?.say ?? event.say
+    this.selectedThemes = edit ? tags.getTags(edit.themes) : this.before.themes
     this.isContextEditing = true
     await this.loadThemes()
   }
@@ -72,12 +89,17 @@ export class RecordEditor {
     const { images, audioPath } = event.voiceRecordContext
     if (!written.say && !images.length && !audioPath) return snackbar('提示', '内容不能为空')
     this.isSaving = true
-    const isStored = isSame(this.before, written) || (await saveEdit(event, () => this.write(written)))
+    const isStored = isSame(this.before, written) || (await this.store(written))
     this.isSaving = false
     if (!isStored) return
     this.before = written
     // What was typed in the meantime keeps the editor open.
     this.isContextEditing = !isSame(written, this.written)
+  }
+
+  private store(written: Written) {
+    const { event, draft } = this
+    return saveEdit(event, () => this.write(written), () => event.editorSave({ drafts: [draft] }))
   }
 
   /** Only what the writer has changed: the rest may have become newer since he began. */

@@ -1,7 +1,5 @@
 import { add } from '#app/base/time.ts'
-import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { currentDay } from '../days/day-bounds.ts'
@@ -46,11 +44,6 @@ export class BigEventController extends BaseController {
 
   leaveZenMode() {
     return cacheSet(CacheAttribute.isZenMode, false)
-  }
-
-  publish(say: string) {
-    const publication = { date: this.publishDate, recordContext: VoiceRecordContext.of({ say: say.trim() }) }
-    return MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication)
   }
 
   onTaskTipsTap() {
