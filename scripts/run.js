@@ -64,7 +64,7 @@ async function runHere() {
 }
 
 function runThere() {
-  const child = spawn(ownNode, process.argv.slice(2), { stdio: 'inherit' })
+  const child = spawn(ownNode, process.argv.slice(1), { stdio: 'inherit' })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
   child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)))
 }
