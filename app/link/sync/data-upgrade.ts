@@ -43,21 +43,23 @@ export class DataUpgrade {
 
   private async run() {
     const { appVersion } = UserSession.instance
+    let isFirst = false
     try {
       const known = await readDataVersion()
+      isFirst = known === undefined
       const request = new RequestCheckDataUpgrade(known ?? 0, appVersion)
       const answer = await WebSocketController.businessInstance.sendAsync(request, ResponseDataUpgrade)
       if (!answer) throw new Error('No answer came')
       if (answer.url) await this.download(answer)
       if (answer.newVersion) await storeDataVersion(answer.newVersion)
-      if (answer.url || known === undefined) command(UploadIsolateMessageType.cancelStopSync)
       this.pause = shortestPause
     } catch (error) {
       debugLog('The version of the data is unknown', { error, tag: 'sync' })
-      command(UploadIsolateMessageType.cancelStopSync)
       this.cancelRetry = clock.after(this.pause, () => void this.check())
       this.pause = Math.min(this.pause * 2, longestPause)
     } finally {
+      // A new phone syncs nothing before.
+      if (isFirst) command(UploadIsolateMessageType.cancelStopSync)
       this.running = undefined
     }
   }
@@ -72,6 +74,8 @@ export class DataUpgrade {
     } catch (error) {
       eventBus.fire(new EventUpgradeDataUpgrade(UpgradeAction.error))
       throw error
+    } finally {
+      command(UploadIsolateMessageType.cancelStopSync)
     }
   }
 }
