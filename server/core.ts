@@ -7,6 +7,7 @@ import { Analyses } from './assistant/analyses.ts'
 import { hear } from './assistant/recording.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
+import { smallPicture } from './files/small-pictures.ts'
 import { leaveMessage } from './messages/inbox.ts'
 import { refuseUnless } from './refusal.ts'
 import { type Request, requests } from './requests.ts'
@@ -169,6 +170,12 @@ export class Core {
     const length = key && fileLength(this.server, key)
     if (!key || length === undefined) return undefined
     return { length, read: (start: number, end: number) => readFile(this.server, key, start, end) }
+  }
+
+  /** Nothing when the file is best sent as it is. */
+  async findSmallPicture(name: string, size: number) {
+    const key = readFileName(name)
+    return key && smallPicture(this.server, key, size)
   }
 
   private eventsFor(device: Device): Record<string, unknown> {

@@ -1,4 +1,6 @@
+import { readFile } from 'node:fs/promises'
 import { connect } from 'node:net'
+import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { runServer } from './testing/running.ts'
 
@@ -163,6 +165,28 @@ test('a large file arrives in slices, and its record reaches the other members',
   const part = await fetch(address, { headers: { Range: 'bytes=1048570-1048579' } })
   expect([part.status, await part.bytes()]).toEqual([206, file.slice(1048570, 1048580)])
   await expect(client.uploadFile({ ...record, user_id: userId - 1 }, file)).rejects.toThrow('fetch failed')
+})
+
+test('a small picture is asked for: turned as it was seen, in its colours; what can’t be read comes as it is', async () => {
+  const { client, userId } = await server.phone('13800000009')
+  const send = async (unique_number: number, path: string) => {
+    const bytes = new Uint8Array(await readFile(path))
+    const record = { uuid: 9000 + unique_number, user_id: userId, unique_number, file_size: bytes.length }
+    await client.uploadFile(record, bytes)
+    return bytes
+  }
+  const show = async (name: string) =>
+    (await fetch(`${server.address}/upload/photo/x/${userId}-${name}?d=1&size=30x30`)).bytes()
+  const describe = async (picture: Uint8Array) => {
+    const { format, width, height, hasProfile } = await sharp(picture).metadata()
+    return { format, width, height, hasProfile }
+  }
+  await send(1, 'app/platform/testing/beach.jpg')
+  expect(await describe(await show('1.jpg'))).toEqual({ format: 'webp', width: 21, height: 32, hasProfile: false })
+  const heic = await send(1, 'server/testing/photo.heic')
+  expect(await describe(await show('1.HEIC'))).toEqual({ format: 'jpeg', width: 32, height: 24, hasProfile: true })
+  const text = await send(2, 'package.json')
+  expect([await show('2.jpg'), await show('1.mov')]).toEqual([text, heic])
 })
 
 test('a published record is answered piece by piece, also over another link, and the answer stays with it', async () => {

@@ -74,6 +74,14 @@ export const socketMessage = 2 * megabyte
 /** Stored slices of one user, of a megabyte at most: a hundred gigabytes, the photos of many years. */
 export const slicesOfUser = 100_000
 
+/** A picture that is larger is sent as it is, however small its place. It is read into memory as a whole. */
+export const shrunkPicture = {
+  bytes: 64 * megabyte,
+  pixels: 250e6,
+  /** Of one that can't be read from top to bottom; these lie in memory, with five bytes each. */
+  pixelsAtOnce: 50e6,
+}
+
 /** Bytes of texts that one user may send within a day. A whole diary with its notes has some ten million. */
 export const textsADay = 1024 * megabyte
 

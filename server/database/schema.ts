@@ -126,5 +126,19 @@ UPDATE rows SET content = json_set(content, '$.style', 'privateCalendar')
 /** Two edits may have the same time. */
 const editsInShort = "ALTER TABLE rows ADD COLUMN edit TEXT NOT NULL DEFAULT ''"
 
+/** What was made of a picture goes with it. */
+const smallPictures = `
+CREATE TABLE small_pictures (
+  user_id INTEGER NOT NULL,
+  number INTEGER NOT NULL,
+  size INTEGER NOT NULL,
+  bytes BLOB NOT NULL,
+  PRIMARY KEY (user_id, number, size)
+) STRICT;
+CREATE TRIGGER small_pictures_go AFTER DELETE ON file_parts WHEN old.start = 0 AND NOT old.arriving BEGIN
+  DELETE FROM small_pictures WHERE user_id = old.user_id AND number = old.number;
+END;
+`
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort]
+export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures]

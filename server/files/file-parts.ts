@@ -7,7 +7,7 @@ import type { Server } from '../server.ts'
 const partLength = limits.slice
 const mostParts = 2048
 
-interface FileKey {
+export interface FileKey {
   userId: number
   number: number
 }

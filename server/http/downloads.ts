@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline, Readable } from 'node:stream'
 import type { Core } from '../core.ts'
+import { traceOf } from '../refusal.ts'
 
 /** Anything else is only saved, never shown: a page from here could act as the app. */
 const types: Record<string, string> = {
@@ -22,17 +23,56 @@ const types: Record<string, string> = {
 
 const forever = 'private, max-age=31536000, immutable'
 
-/** Only the last part of the address counts: "<user id>-<number>.<ending>". */
-export function sendFile(core: Core, path: string, req: IncomingMessage, res: ServerResponse) {
-  const [name, ending = ''] = path.slice(path.lastIndexOf('/') + 1).split('.')
-  const file = core.findFile(name!)
+interface Address {
+  name: string
+  ending: string
+  /** Pixels that the longer side needs at most. */
+  size: number
+}
+
+/** Only the last part of the path counts: "<user id>-<number>.<ending>", and "size=300x300". */
+function readAddress(path: string, query: string): Address {
+  const [name = '', ending = ''] = path.slice(path.lastIndexOf('/') + 1).split('.')
+  const [, width, height] = /^(\d{1,5})x(\d{1,5})$/.exec(new URLSearchParams(query).get('size') ?? '') ?? []
+  return { name, ending: ending.toLowerCase(), size: Math.max(Number(width ?? 0), Number(height ?? 0)) }
+}
+
+export async function sendFile(core: Core, path: string, query: string, req: IncomingMessage, res: ServerResponse) {
+  const address = readAddress(path, query)
+  const small = await findSmall(core, address)
+  if (small) sendSmall(small, res)
+  else sendWhole(core, address, req, res)
+}
+
+async function findSmall(core: Core, { name, ending, size }: Address) {
+  if (!size || !types[ending]?.startsWith('image/')) return undefined
+  try {
+    return await core.findSmallPicture(name, size)
+  } catch (error) {
+    core.server.world.log(`a small picture failed: ${traceOf(error)}`)
+    return undefined
+  }
+}
+
+function sendSmall(picture: Uint8Array, res: ServerResponse) {
+  const isJpeg = picture[0] === 0xff
+  res.writeHead(200, {
+    ...typeHeaders(isJpeg ? 'jpg' : 'webp'),
+    'Cache-Control': forever,
+    'Content-Length': picture.length,
+  })
+  res.end(picture)
+}
+
+function sendWhole(core: Core, { name, ending }: Address, req: IncomingMessage, res: ServerResponse) {
+  const file = core.findFile(name)
   if (!file) return void res.writeHead(404).end()
   const range = readRange(req.headers.range, file.length)
   if (!range) return void res.writeHead(416, { 'Content-Range': `bytes */${file.length}` }).end()
   const [start, end] = range
   const isPart = end - start < file.length
   res.writeHead(isPart ? 206 : 200, {
-    ...typeHeaders(ending.toLowerCase()),
+    ...typeHeaders(ending),
     'Accept-Ranges': 'bytes',
     'Cache-Control': forever,
     'Content-Length': end - start,

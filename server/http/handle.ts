@@ -15,11 +15,20 @@ import { Visit } from './visit.ts'
 /** Answers what belongs to the server; false leaves a request to the app's files. */
 export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
   const [path = '', query] = (req.url ?? '').split('?')
-  if (path.startsWith(`${bases.download}/`)) sendFile(site.core, path, req, res)
+  if (path.startsWith(`${bases.download}/`)) void sendDownload(site, path, query, req, res)
   else if (path.startsWith('/mstatic/')) return sendPicture(path, res)
   else if (!path.startsWith(`${bases.api}/`)) return false
   else void answerApi(site, path.slice(bases.api.length), query, req, res)
   return true
+}
+
+async function sendDownload({ core }: Site, path: string, query = '', req: IncomingMessage, res: ServerResponse) {
+  try {
+    await sendFile(core, path, query, req, res)
+  } catch (error) {
+    core.server.world.log(`a download failed: ${traceOf(error)}`)
+    res.destroy()
+  }
 }
 
 function sendPicture(path: string, res: ServerResponse) {

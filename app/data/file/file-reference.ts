@@ -47,6 +47,12 @@ export function toNetworkAddress(reference: string) {
   return `${getEnvironment().download_domain}/${folder}${userId}-${uniqueNumber}.${fileExt}${query}`
 }
 
+/** Where the server has the picture in a square of so many pixels. */
+export function toSmallAddress(reference: string, pixels: number) {
+  const address = toNetworkAddress(reference)
+  return `${address}${address.includes('?') ? '&' : '?'}size=${pixels}x${pixels}`
+}
+
 interface FileName {
   userId: number
   uniqueNumber?: number

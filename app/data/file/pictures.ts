@@ -1,9 +1,17 @@
 import { debugLog } from '#app/base/log.ts'
 import { files, type Owner } from '#app/platform/files.ts'
+import { images } from '#app/platform/images.ts'
 import { photoLibrary } from '#app/platform/photo-library.ts'
 import { DbFileInfo } from './db-file-info.ts'
 import { DbFileInfoAttribute, DbFileInfoSourceType } from './file-kinds.ts'
-import { getVideoThumbnailUrl, isVideo, readReference, toNetworkAddress, toNimbraLocalFile } from './file-reference.ts'
+import {
+  getVideoThumbnailUrl,
+  isVideo,
+  readReference,
+  toNetworkAddress,
+  toNimbraLocalFile,
+  toSmallAddress,
+} from './file-reference.ts'
 import { getAssetEntity } from './gallery-asset.ts'
 import { PicturePool, type Picture } from './picture-pool.ts'
 import { smallCopy } from './small-copies.ts'
@@ -64,7 +72,18 @@ async function picture(reference: string, pixels?: number): Promise<Blob | strin
   if (reference.startsWith('assets/')) return `/${reference.replace(/\.\w+$/, '.svg')}`
   const still = isVideo(reference) ? getVideoThumbnailUrl(reference) : reference
   if (!still || !readReference(still)) return still
-  const path = toNimbraLocalFile(still)
-  const found = pixels ? smallCopy(still, pixels) : path && files.read(path)
-  return (await found) || toNetworkAddress(still)
+  return pixels ? ((await smallCopy(still, pixels)) ?? toSmallAddress(still, pixels)) : wholePicture(still)
 }
+
+/** More than cameras take: the server then only changes the form. */
+const allPixels = 4096
+
+/** Few browsers read HEIC; the server makes a JPEG of it. */
+async function wholePicture(reference: string) {
+  const path = toNimbraLocalFile(reference)
+  const file = path && (await files.read(path))
+  const isRead = !/^hei[cf]$/i.test(readReference(reference)!.fileExt) || (file && (await isReadable(file)))
+  return isRead ? file || toNetworkAddress(reference) : toSmallAddress(reference, allPixels)
+}
+
+const isReadable = (file: Blob) => images.size(file).then(() => true, () => false)

@@ -1,7 +1,7 @@
 import { debugLog } from '#app/base/log.ts'
 import { files, folders } from '#app/platform/files.ts'
 import { images } from '#app/platform/images.ts'
-import { paramOf, readReference, toNetworkAddress, toNimbraLocalFile } from './file-reference.ts'
+import { paramOf, readReference, toNimbraLocalFile, toSmallAddress } from './file-reference.ts'
 
 /**
  * The picture, fitted into a square of so many pixels. The copy is kept: lists show it at once, and the pictures of
@@ -11,7 +11,7 @@ export async function smallCopy(reference: string, pixels: number): Promise<Blob
   const path = pathOf(reference, pixels)
   if (files.has(path)) return files.read(path)
   try {
-    const small = await images.fit(await originalOf(reference), { width: pixels, height: pixels, type: 'image/webp' })
+    const small = (await fromPhone(reference, pixels)) ?? (await fromServer(reference, pixels))
     await files.write(path, small)
     return small
   } catch (error) {
@@ -27,11 +27,20 @@ function pathOf(reference: string, pixels: number) {
   return `${folders.cacheThumbnail}/${userId}-${uniqueNumber}-${size}-${pixels}`
 }
 
-async function originalOf(reference: string): Promise<Blob> {
+/** Nothing when the picture isn't here, or when the browser can't read it: few know HEIC. */
+async function fromPhone(reference: string, pixels: number) {
   const path = toNimbraLocalFile(reference)
   const file = path && (await files.read(path))
-  if (file) return file
-  const reply = await fetch(toNetworkAddress(reference))
-  if (!reply.ok) throw new Error(`The server answered ${reply.status}`)
-  return reply.blob()
+  return file ? fit(file, pixels).catch(() => undefined) : undefined
 }
+
+/** The server sends the whole picture when it can't make it smaller. */
+async function fromServer(reference: string, pixels: number) {
+  const reply = await fetch(toSmallAddress(reference, pixels))
+  if (!reply.ok) throw new Error(`The server answered ${reply.status}`)
+  const picture = await reply.blob()
+  const { width, height } = await images.size(picture)
+  return Math.max(width, height) > pixels ? fit(picture, pixels) : picture
+}
+
+const fit = (picture: Blob, pixels: number) => images.fit(picture, { width: pixels, height: pixels, type: 'image/webp' })
