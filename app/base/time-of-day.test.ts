@@ -4,11 +4,13 @@ import { atTimeOfDay, toTimeOfDay } from './time-of-day.ts'
 test.each([
   [' 7:05 ', { hour: 7, minute: 5 }],
   ['7', { hour: 0, minute: 0 }],
+  ['24:00', { hour: 0, minute: 0 }],
   [
     { hour: 23, minute: 59 },
     { hour: 23, minute: 59 },
   ],
   [{ hour: 23 }, undefined],
+  [{ hour: 7, minute: 99 }, undefined],
   [null, undefined],
 ])('%j', (value, expected) => {
   expect(toTimeOfDay(value)).toEqual(expected)

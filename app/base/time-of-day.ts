@@ -22,11 +22,13 @@ export const toHHMM = ({ hour, minute }: TimeOfDay) => `${toPadLeft(hour)}:${toP
 /** Reads "7:05" and {hour, minute}; a text that says no time is midnight. */
 export function toTimeOfDay(value: unknown, defval?: TimeOfDay): TimeOfDay | undefined {
   if (typeof value === 'string') return readText(value)
-  const [hour, minute] = isJsonMap(value) ? [toInteger(value.hour), toInteger(value.minute)] : []
-  return hour === undefined || minute === undefined ? defval : { hour, minute }
+  return (isJsonMap(value) && existing(toInteger(value.hour), toInteger(value.minute))) || defval
 }
 
 function readText(text: string): TimeOfDay {
-  const [, hour = 0, minute = 0] = text.match(/^\s*(\d+)\s*:\s*(\d+)\s*$/) ?? []
-  return { hour: Number(hour), minute: Number(minute) }
+  const [, hour, minute] = text.match(/^\s*(\d+)\s*:\s*(\d+)\s*$/) ?? []
+  return existing(Number(hour), Number(minute)) ?? { hour: 0, minute: 0 }
 }
+
+const existing = (hour = -1, minute = -1): TimeOfDay | undefined =>
+  hour >= 0 && hour < 24 && minute >= 0 && minute < 60 ? { hour, minute } : undefined

@@ -12,7 +12,7 @@ export async function measure(count = 10_000): Promise<Figure[]> {
   const events = Array.from({ length: count }, (_, index) => makeEvent(index))
   const time = now()
   const start = performance.now()
-  planReminders(events, { since: time, now: time }, { defaultTimes: [], isHoliday: () => false })
+  planReminders(events, { now: time, unseen: new Map() }, { defaultTimes: [], isHoliday: () => false })
   return [{ name: 'the reminders of 10,000 events', unit: 'ms', value: performance.now() - start, goal: 1000 }]
 }
 

@@ -5,6 +5,7 @@ import { dayFrom, dayOf, daysBetween, now, partsOf, timeZero, type Day, type Wal
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { RepeatAttribute } from './repeat/repeat-attribute.ts'
+import { RepeatUnit } from './repeat/repeat-unit.ts'
 
 export const CalendarEventAttr = {
   backgroundImage: 'backgroundImage',
@@ -46,8 +47,19 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
     this.setAttr(CalendarEventAttr.repeatInterval, rule)
   }
 
+  /**
+   * The rule by which the phone rings; none where it can't be read. A birthday comes every year, and the end that
+   * another countdown once had counts only while it repeats.
+   */
+  get ringingRule(): RepeatAttribute | undefined {
+    const rule = this.findAttr(RepeatAttribute, CalendarEventAttr.repeatInterval)
+    if (!rule || rule.unit !== RepeatUnit.none || !this.isEventTypeCountDown()) return rule
+    const unit = this.isBirthdayCard() ? RepeatUnit.year : RepeatUnit.none
+    return RepeatAttribute.of({ ...rule, unit, deadTime: undefined })
+  }
+
   isRemind() {
-    return this.getRepeatAttribute().getMaxDateTime() !== undefined
+    return this.ringingRule?.getMaxDateTime() !== undefined
   }
 
   isExpired() {

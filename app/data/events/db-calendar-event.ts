@@ -157,7 +157,7 @@ export class DbCalendarEvent extends CountdownEvent {
     const { isSync = true } = options
     if (isSync) {
       this.userId ??= getLoginUserId()
-      this.timerMaxTime = this.getRepeatAttribute().getMaxDateTime()
+      this.timerMaxTime = this.ringingRule?.getMaxDateTime()
     }
     return super.prepareSave(options)
   }

@@ -1,7 +1,7 @@
 import { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { toList } from '#app/base/json.ts'
 import { toTimeOfDay } from '#app/base/time-of-day.ts'
-import { now, partsOf, type Day } from '#app/base/time.ts'
+import { now, partsOf, type Day, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { calendars } from '#app/data/calendar/db-apps-calendar.ts'
 import { members } from '#app/data/calendar/db-calendar-user-index.ts'
@@ -25,19 +25,28 @@ export class RebuildAllNotification extends BaseThreadStaticMethod {
 
   override async run(): Promise<Planned> {
     const time = now()
-    const since = (await dbSchedules.where(({ reminder }) => reminder.below(time)).min('reminder')) ?? time
-    const [events, holidays, defaultTimes] = await Promise.all([readEvents(), readHolidays(), readDefaultTimes()])
+    const [unseen, events, holidays, defaultTimes] = await Promise.all([
+      readUnseen(time),
+      readEvents(),
+      readHolidays(),
+      readDefaultTimes(),
+    ])
     const missing = new Set<number>()
     const isHoliday = (day: Day) => {
       const year = Number(day.slice(0, 4))
       if (!holidays.has(year)) missing.add(year)
       return holidays.get(year)?.has(day) ?? false
     }
-    await storePlan(planReminders(events, { since, now: time }, { defaultTimes, isHoliday }))
+    await storePlan(planReminders(events, { now: time, unseen }, { defaultTimes, isHoliday }))
     return { missingYears: [...missing] }
   }
 }
 registerType(RebuildAllNotification)
+
+async function readUnseen(time: WallTime) {
+  const rung = await dbSchedules.where(({ reminder }) => reminder.below(time)).sort('-reminder').pick('typeId', 'reminder')
+  return new Map(rung.map(({ typeId, reminder }) => [typeId, reminder]))
+}
 
 /** Of the user's own calendars, and only what a plan needs. */
 async function readEvents() {
@@ -52,8 +61,8 @@ async function readEvents() {
 async function readHolidays() {
   const thisYear = partsOf(now()).year
   const years = Array.from({ length: yearsAhead + 2 }, (_, index) => thisYear - 1 + index)
-  const known = await Promise.all(years.map(storedCalendarInfo))
-  return new Map(known.filter(({ version }) => version > 0).map((info) => [info.year, daysOff(info)]))
+  const known = await Promise.all(years.map(async (year) => ({ year, info: await storedCalendarInfo(year) })))
+  return new Map(known.filter(({ info }) => info.version > 0).map(({ year, info }) => [year, daysOff(info)]))
 }
 
 const readDefaultTimes = async () =>

@@ -80,6 +80,16 @@ test('what another member moves rings once, at its new time, and not on a holida
   expect((await planned()).slice(0, 2)).toEqual(['2026-09-24 11:00', '2026-10-08 11:00'])
 })
 
+test('a birthday comes every year, also without a repetition, and a rule that makes no sense silences only its own event', async () => {
+  const birthday = DbCalendarEvent.of({ title: '外婆', calendarUuid: 5, eventType: ['countdownDays'] })
+  birthday.setCountdownDaysCardType('birthday')
+  birthday.setRepeatAttribute(RepeatAttribute.of({ eventTime: '1958-03-15 09:00:00.000000' }))
+  await dbCalendarEventSave(birthday)
+  for (const rule of ['{"unit":"day","value":{}}', '{"unit":"ebbinghaus","event_time":"9999-12-31 23:00:00"}'])
+    await dbCalendarEventSave(DbCalendarEvent.of({ calendarUuid: 5, attribute: `{"repeatInterval":${rule}}` }))
+  expect((await planned()).slice(0, 2)).toEqual(['2027-03-15 09:00', '2028-03-15 09:00'])
+})
+
 test('a reminder on the screen still opens its countdown after an edit, once', async () => {
   const open = vi.fn()
   setOpenCountdown(open)

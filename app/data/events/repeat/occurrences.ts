@@ -1,7 +1,7 @@
 import { dayOfNumber, numberOfDay, weekdayOf } from '#app/base/day-numbers.ts'
 import { atTimeOfDay, getTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
 import { add, dayEnd, dayOf, type Day, type WallTime } from '#app/base/time.ts'
-import { hasTimeOfDay, type RepeatAttribute } from './repeat-attribute.ts'
+import { hasTimeOfDay, morning, type RepeatAttribute } from './repeat-attribute.ts'
 import { repeatDays } from './repeat-days.ts'
 import { RepeatUnit } from './repeat-unit.ts'
 
@@ -24,13 +24,12 @@ export interface Placed {
   createdAt?: WallTime
 }
 
-const morning: TimeOfDay = { hour: 9, minute: 0 }
-
 /** Minutes after learning: 5, 30, then 12 hours, 1, 2, 4, 7 and 15 days. */
 const reviews = [5, 30, 720, 1440, 2880, 5760, 10080, 21600]
 
-/** How often an hourly rule, or one by minutes, comes again. */
-const shortSteps = [0, 1, 2, 3, 4, 5, 6]
+/** How long after its start an hourly rule, or one by minutes, comes again; an endless interval is merely long. */
+const shortSteps = ({ interval }: RepeatAttribute) =>
+  [0, 1, 2, 3, 4, 5, 6].map((step) => 1 + Math.min(interval * step, 1_000_000))
 
 /** The times within the span at which the event takes place, in order, each once. */
 export function getPeriodic(rule: RepeatAttribute, event: Placed, span: Span, around: Surroundings): WallTime[] {
@@ -38,15 +37,22 @@ export function getPeriodic(rule: RepeatAttribute, event: Placed, span: Span, ar
   const ownTimes = own ? timesOn(own, own, rule, around) : []
   const times = rule.unit === RepeatUnit.none ? deadlines(rule, around) : repeatedTimes(rule, event, span, around)
   return [...new Set([...ownTimes, ...times])]
-    .filter((time) => time >= span.from && time <= span.to && !isOver(rule, time) && !isSkipped(rule, time, around))
+    .filter((time) => time >= span.from && time <= span.to && !isOver(rule, time))
+    .filter((time) => !isSkipped(rule, time, around) && (!isForWorkdays(rule) || isWorkday(time, around)))
     .sort()
 }
+
+const isForWorkdays = ({ unit }: RepeatAttribute) =>
+  unit === RepeatUnit.workDay || unit === RepeatUnit.statutoryWorkDay
+
+const isWeekend = (time: WallTime) => weekdayOf(numberOfDay(time)) > 5
+
+const isWorkday = (time: WallTime, around: Surroundings) => !isWeekend(time) && !around.isHoliday(dayOf(time))
 
 /** Whether the rule leaves out the day of this time. */
 export function isSkipped(rule: RepeatAttribute, time: WallTime, around: Surroundings) {
   if (rule.unit === RepeatUnit.none) return false
-  const isWeekend = rule.skipWorkDay && weekdayOf(numberOfDay(time)) > 5
-  return Boolean(isWeekend || (rule.skipStatutoryHolidays && around.isHoliday(dayOf(time))))
+  return Boolean((rule.skipWorkDay && isWeekend(time)) || (rule.skipStatutoryHolidays && around.isHoliday(dayOf(time))))
 }
 
 /** A day as the end counts as a whole. */
@@ -72,16 +78,14 @@ function repeatedTimes(rule: RepeatAttribute, event: Placed, span: Span, around:
   const [start] = timesOn(first, source, rule, around) as [WallTime]
   switch (rule.unit) {
     case RepeatUnit.hour:
-      return shortSteps.map((step) => add(start, { hours: rule.interval * step + 1 }))
+      return shortSteps(rule).map((hours) => add(start, { hours }))
     case RepeatUnit.minute:
-      return shortSteps.map((step) => add(start, { minutes: rule.interval * step + 1 }))
+      return shortSteps(rule).map((minutes) => add(start, { minutes }))
     case RepeatUnit.ebbinghaus:
       return reviews.map((minutes) => afterSleep(add(start, { minutes })))
   }
-  const isWork = rule.unit === RepeatUnit.workDay || rule.unit === RepeatUnit.statutoryWorkDay
   return repeatDays(rule, dayOf(first), { from: numberOfDay(span.from), to: numberOfDay(span.to) })
     .map(dayOfNumber)
-    .filter((day) => !isWork || !around.isHoliday(day))
     .flatMap((day) => timesOn(day, source, rule, around))
 }
 

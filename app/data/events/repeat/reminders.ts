@@ -11,11 +11,13 @@ export interface Reminder {
 }
 
 const dayLength = 86_400_000
+/** Ten years; what claims to be longer is no advance. */
+const longestAdvance = 3660 * dayLength
 
 /** When the phone rings for an event within the span: in order, once a minute. */
 export function remindersOf(rule: RepeatAttribute, event: Placed, span: Span, around: Surroundings): Reminder[] {
   if (!rule.getMaxDateTime()) return []
-  const longest = Math.max(0, ...rule.advanceRemindTime)
+  const longest = Math.max(0, ...advancesOf(rule))
   const reach = { from: dayStart(span.from), to: add(span.to, { days: Math.ceil(longest / dayLength) }) }
   const byMinute = new Map<string, Reminder>()
   for (const occurrence of getPeriodic(rule, event, reach, around))
@@ -28,9 +30,11 @@ export function remindersOf(rule: RepeatAttribute, event: Placed, span: Span, ar
 
 const minuteOf = (time: WallTime) => time.slice(0, 16)
 
+const advancesOf = ({ advanceRemindTime }: RepeatAttribute) => advanceRemindTime.filter((ahead) => ahead <= longestAdvance)
+
 const ringsFor = (rule: RepeatAttribute, occurrence: WallTime) => [
   occurrence,
-  ...rule.advanceRemindTime.map((ahead) => getAdvanceRemindTime(occurrence, ahead)),
+  ...advancesOf(rule).map((ahead) => getAdvanceRemindTime(occurrence, ahead)),
   ...rule.specificRemindTimes.map((time) => atTimeOfDay(occurrence, time)),
 ]
 

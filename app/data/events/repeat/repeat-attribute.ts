@@ -1,6 +1,6 @@
 import { toEnum } from '#app/base/enums.ts'
 import { clearNullValue, isJsonMap, toBoolean, toInteger, toList, type JsonMap } from '#app/base/json.ts'
-import { getTimeOfDay, toHHMM, toTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
+import { atTimeOfDay, getTimeOfDay, toHHMM, toTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
 import { add, now, parseTime, timeZero, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { RepeatUnit } from './repeat-unit.ts'
@@ -10,6 +10,9 @@ type MonthWeek = Record<number, number>
 
 export const MonthMode = { byDate: 0, byWeekday: 1, byWorkday: 2 } as const
 export const YearMode = { byDate: 0, byWeekday: 1 } as const
+
+/** For what has no time of day. */
+export const morning: TimeOfDay = { hour: 9, minute: 0 }
 
 /** When an event comes again, and when its owner is reminded of it. */
 export class RepeatAttribute {
@@ -104,7 +107,7 @@ export class RepeatAttribute {
   }
 
   get interval() {
-    return Number.isInteger(this.value) && this.value! >= 1 ? this.value! : 1
+    return Number.isSafeInteger(this.value) && this.value! >= 1 ? this.value! : 1
   }
 
   /** Stored rules may lack the mode: then it shows in what was filled in. */
@@ -127,6 +130,12 @@ export class RepeatAttribute {
 
   isSetRemindTime() {
     return hasTimeOfDay(this.eventTime)
+  }
+
+  /** The event time as editors show it: a date without a time of day is meant for the morning. */
+  getEventTime(): WallTime {
+    if (!this.eventTime) return now()
+    return this.isSetRemindTime() ? this.eventTime : atTimeOfDay(this.eventTime, morning)
   }
 
   isEmptyDeadTime() {

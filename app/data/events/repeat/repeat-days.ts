@@ -14,14 +14,14 @@ type Pattern = (rule: RepeatAttribute, own: Day, span: DaySpan) => number[]
 
 const patterns: Partial<Record<RepeatUnit, Pattern>> = {
   [RepeatUnit.day]: ({ interval }, own, span) => steps(numberOfDay(own), interval, span),
-  [RepeatUnit.workDay]: ({ interval }, own, span) => steps(numberOfDay(own), interval, span).filter(isWeekday),
-  [RepeatUnit.statutoryWorkDay]: (_, own, span) => steps(numberOfDay(own), 1, span).filter(isWeekday),
+  [RepeatUnit.workDay]: ({ interval }, own, span) => steps(numberOfDay(own), interval, span),
+  [RepeatUnit.statutoryWorkDay]: (_, own, span) => steps(numberOfDay(own), 1, span),
   [RepeatUnit.week]: daysOfWeeks,
   [RepeatUnit.month]: daysOfMonths,
   [RepeatUnit.year]: daysOfYears,
 }
 
-/** The days within the span on which the event takes place again, in order. */
+/** The days within the span on which the event takes place again, in order; days off are still among them. */
 export function repeatDays(rule: RepeatAttribute, own: Day, span: DaySpan) {
   const first = Math.max(numberOfDay(own), span.from)
   const days = patterns[rule.unit]?.(rule, own, { from: first, to: span.to }) ?? []

@@ -38,6 +38,10 @@ test.each<[Partial<RepeatAttribute>, string]>([
   expect(getAlertTitle(RepeatAttribute.of(rule), AlertTitleType.advanceRemindTime, { defaultValue: '不提醒' })).toBe(title)
 })
 
+test('what was never chosen says nothing', () => {
+  expect(Object.values(AlertTitleType).map((type) => getAlertTitle(new RepeatAttribute(), type))).toEqual(['', '', '', ''])
+})
+
 describe.each([
   ['Wednesday', '2025-06-11', {
     '2025-06-11': ['今天', '今天 09:00'],

@@ -41,7 +41,7 @@ export function getAlertTitle(rule: RepeatAttribute, type: AlertTitleType, optio
 }
 
 const withSuffix = (title: string, suffix: string, defaultValue: string) =>
-  suffix ? `${title} ${title === defaultValue ? '' : suffix}` : title
+  suffix && title ? `${title} ${title === defaultValue ? '' : suffix}` : title
 
 function remindersTitle(rule: RepeatAttribute) {
   const times = rule.specificRemindTimes.map(toHHMM)

@@ -29,11 +29,13 @@ test.each<[string, Partial<RepeatAttribute>, Day, Day, string]>([
   ['a leap day', { unit: 'year', eventTime: at('2024-02-29') }, '2026-01-01', '2028-12-31', '03-01 03-01 02-29'],
   ['the second Sunday of May', { unit: 'year', yearMonth: 5, yearWeekNumber: 2, yearWeek: 7, eventTime: at('2026-05-10') }, '2026-05-11', '2027-12-31', '05-09'],
   ['workdays skip holidays of every year', { unit: 'statutoryWorkDay', eventTime: at('2026-06-10') }, '2026-12-31', '2027-01-04', '12-31 01-04'],
+  ['no workday on which it was written', { unit: 'workDay', eventTime: at('2026-06-13') }, '2026-06-10', '2026-06-16', '06-15 06-16'],
   ['skipped days', { unit: 'day', skipWorkDay: true, skipStatutoryHolidays: true, eventTime: at('2026-06-10') }, '2026-10-01', '2026-10-06', '10-06'],
   ['the end itself', { unit: 'day', deadTime: at('2026-06-12'), eventTime: at('2026-06-10') }, '2026-06-10', '2026-06-30', '06-10 06-11 06-12'],
   ['a day as the end', { unit: 'month', day: [12, 30], deadTime: at('2026-07-12', '00:00'), eventTime: at('2026-06-12') }, '2026-06-10', '2026-12-30', '06-12 06-30 07-12'],
   ['1970 is no end', { unit: 'day', deadTime: at('1970-01-01', '00:00'), eventTime: at('2026-06-10') }, '2030-06-10', '2030-06-11', '06-10 06-11'],
   ['a one-off event and its deadline', { deadTime: at('2026-06-30'), eventTime: at('2026-06-20') }, '2026-06-01', '2026-12-31', '06-20 06-30'],
+  ['an endless pause between hours', { unit: 'hour', value: 1e12, eventTime: at('2026-06-10') }, '2026-06-10', '2026-06-30', '06-10 06-10'],
   ...[0, -3, 0.5, 1e9].map((value): [string, Partial<RepeatAttribute>, Day, Day, string] => [
     `an interval of ${value} ends`, { unit: 'month', value, eventTime: at('2026-06-10') }, '2026-06-10', '2026-07-10', value === 1e9 ? '06-10' : '06-10 07-10',
   ]),

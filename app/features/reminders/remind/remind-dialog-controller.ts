@@ -1,5 +1,4 @@
-import { now } from '#app/base/time.ts'
-import { atTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
+import type { TimeOfDay } from '#app/base/time-of-day.ts'
 import { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { builtInOptions, daysAhead, isCustom, isNone, weeksAhead, withRule, type RemindOption } from './remind-option.ts'
@@ -17,8 +16,7 @@ export class RemindDialogController extends BaseController<RepeatAttribute> {
   initFromRepeatAttribute(rule: RepeatAttribute) {
     this.repeatAttribute = rule.copy()
     this.continuousRemind = rule.continuousReminder ?? false
-    const eventTime = rule.isSetRemindTime() ? rule.eventTime! : atTimeOfDay(rule.eventTime ?? now(), { hour: 9, minute: 0 })
-    this.setOptions(withRule(rule.advanceRemindTime, rule.specificRemindTimes, eventTime))
+    this.setOptions(withRule(rule.advanceRemindTime, rule.specificRemindTimes, rule.getEventTime()))
   }
 
   toggleOption(option: RemindOption) {

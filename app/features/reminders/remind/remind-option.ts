@@ -85,7 +85,6 @@ function describeAdvance(duration: number, eventTime: WallTime): RemindOption {
     const length = days % 7 ? `${days} 天` : `${days / 7} 周`
     return { ...makeOption(`提前 ${length}(${toHHMM(at)})`, duration), timeOfDay: at }
   }
-  if (time.hour === 0) return makeOption(`提前 ${time.minute} 分钟`, duration)
   const moment = toSimpleTime(add(eventTime, { milliseconds: -duration }), eventTime)
-  return makeOption(`提前 ${time.hour} 小时(${moment})`, duration)
+  return makeOption(`提前 ${time.hour ? `${time.hour} 小时` : `${time.minute} 分钟`}(${moment})`, duration)
 }

@@ -57,7 +57,9 @@ const or = (list: readonly number[], otherwise: number[]) => (list.length ? [...
 export function writePattern(rule: RepeatAttribute, pattern: RepeatPattern) {
   const { customUnit: unit, interval: value, skipHolidays, skipWeekends } = pattern
   const skips = { skipStatutoryHolidays: skipHolidays, skipWorkDay: skipWeekends }
-  return Object.assign(rule, { unit, value, ...skips, ...ownFields(pattern) })
+  Object.assign(rule, { unit, value, ...skips, ...ownFields(pattern) })
+  rule.value = rule.interval
+  return rule
 }
 
 function ownFields(pattern: RepeatPattern): Partial<RepeatAttribute> {
