@@ -32,20 +32,27 @@ let registration: ServiceWorkerRegistration | undefined
 const worker = globalThis.navigator?.serviceWorker
 void worker?.ready.then((ready) => (registration = ready))
 
+/** What outlives the app. */
+interface Held {
+  pending: LocalNotification[]
+  /** Those on the screen. */
+  shown: LocalNotification[]
+}
+
 /** What the phone would hold. A browser can show notifications only while the app is open. */
 const standIn = new PhoneState('notifications', {
   channels: [] as Channel[],
-  pending: [] as LocalNotification[],
-  shown: [] as LocalNotification[],
+  pending: [],
+  shown: [],
   badge: 0,
-})
+} as Held & { channels: Channel[]; badge: number })
 
 export const notifications = {
   standIn,
 
   /** Takes up what was scheduled before the app was closed, and shows what fell due meanwhile. */
   async open() {
-    standIn.set({ pending: ((await stored.get('pending')) as LocalNotification[] | undefined) ?? [] })
+    standIn.set(Object.fromEntries(await stored.entries()) as Partial<Held>)
     await showDue()
   },
 
@@ -59,15 +66,15 @@ export const notifications = {
     const refused = coming.find(({ id }) => Math.abs(id) > largestId)
     if (refused) throw new RangeError(`Notification ${refused.id}`)
     const others = without(standIn.value.pending, coming)
-    await keep([...others, ...coming.map((notification) => ({ ...notification, at: nextTime(notification) }))])
+    await keep({ pending: [...others, ...coming.map((notification) => ({ ...notification, at: nextTime(notification) }))] })
   },
 
   /** Those that are to come and those on the screen. */
   async cancel(...ids: number[]) {
     const ended = ids.map((id) => ({ id }))
     for (const banner of (await registration?.getNotifications()) ?? []) if (ids.includes(Number(banner.tag))) banner.close()
-    standIn.set({ shown: without(standIn.value.shown, ended) })
-    await keep(without(standIn.value.pending, ended))
+    const { pending, shown } = standIn.value
+    await keep({ pending: without(pending, ended), shown: without(shown, ended) })
   },
 
   async cancelAll() {
@@ -96,10 +103,10 @@ function without(list: LocalNotification[], others: readonly { id: number }[]) {
   return list.filter(({ id }) => !ids.has(id))
 }
 
-async function keep(pending: LocalNotification[]) {
-  standIn.set({ pending })
+async function keep(held: Partial<Held>) {
+  standIn.set(held)
   waitForNext()
-  await stored.set('pending', pending)
+  await Promise.all(Object.entries(held).map(([name, list]) => stored.set(name, list)))
 }
 
 /** Browsers' timers don't reach further than some weeks, so this one looks again every day. */
@@ -111,10 +118,14 @@ function waitForNext() {
 
 async function showDue() {
   const time = fromEpoch(clock.now())
-  const due = standIn.value.pending.filter(({ at }) => at <= time)
+  const { pending, shown } = standIn.value
+  const due = pending.filter(({ at }) => at <= time)
+  const coming = pending.filter(({ at, isDaily }) => at > time || isDaily)
   for (const notification of due) show(notification)
-  const coming = standIn.value.pending.filter(({ at, isDaily }) => at > time || isDaily)
-  await keep(coming.map((notification) => ({ ...notification, at: nextTime(notification) })))
+  await keep({
+    pending: coming.map((notification) => ({ ...notification, at: nextTime(notification) })),
+    shown: [...without(shown, due), ...due],
+  })
 }
 
 /** A daily one whose time has passed comes next today or tomorrow. */
@@ -125,9 +136,7 @@ function nextTime({ at, isDaily }: LocalNotification) {
   return next > time ? next : add(next, { days: 1 })
 }
 
-function show(notification: LocalNotification) {
-  const { id, title, body } = notification
-  standIn.set({ shown: [...without(standIn.value.shown, [notification]), notification] })
+function show({ id, title, body }: LocalNotification) {
   if (globalThis.Notification?.permission === 'granted') void registration?.showNotification(title, { body, tag: String(id) })
 }
 

@@ -17,14 +17,20 @@ export function createChannels() {
   for (const [id, name] of Object.entries(channelNames)) notifications.createChannel({ id, name })
 }
 
-/** Makes what the phone holds the same as what is stored, whatever became of earlier attempts. */
+/**
+ * Makes what the phone holds the same as what is stored, whatever became of earlier attempts. Rows of notifications
+ * that were wiped from the screen go.
+ */
 export async function schedulePlan() {
   const rows = await dbSchedules.where().find()
   const [pending, shown] = await Promise.all([notifications.pending(), notifications.shown()])
+  const ids = [...pending, ...shown].map(({ id }) => id)
   const known = new Set(rows.map(({ localId }) => localId))
-  await notifications.cancel(...[...pending, ...shown].map(({ id }) => id).filter((id) => !known.has(id)))
+  await notifications.cancel(...ids.filter((id) => !known.has(id)))
   const held = new Map(pending.map((notification) => [notification.id, notification]))
   const isToCome = ({ isRepeat, reminder }: DbSchedule) => isRepeat || reminder > now()
+  const wiped = rows.filter((row) => !isToCome(row) && !ids.includes(row.localId))
+  await dbSchedules.remove(wiped.map(({ localId }) => localId))
   const isHeld = ({ localId, title, reminder, isRepeat }: DbSchedule) =>
     held.get(localId)?.title === title && (isRepeat || held.get(localId)?.at === reminder)
   await notifications.schedule(...rows.filter((row) => isToCome(row) && !isHeld(row)).map(toNotification))
