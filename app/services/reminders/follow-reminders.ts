@@ -29,7 +29,8 @@ export async function followReminders() {
   await notifications.open()
   for (const collection of [dbAppsCalendars, dbCalendarUserIndexs]) life.own(collection.watch(plan.renewSoon))
   life.own(dbCalendarEvents.watch((change) => void askOnce(change).finally(plan.renewSoon)))
-  for (const type of [EventLogin, EventLogout]) life.own(eventBus.on(type, plan.renewSoon))
+  life.own(eventBus.on(EventLogin, plan.renewSoon))
+  life.own(eventBus.on(EventLogout, plan.renewNow))
   life.own(lifecycle.onChange((state) => state === 'resumed' && void welcomeBack(plan)))
   life.own(notifications.onTap((id) => see([id])))
   life.own(clock.every(day, plan.renewSoon))
@@ -62,18 +63,21 @@ class ReminderPlan {
   renewSoon = () => {
     if (this.isWaiting) return
     this.isWaiting = true
-    clock.after(burst, () => {
-      this.last = this.last.then(() => this.renew())
-    })
+    clock.after(burst, this.renewNow)
+  }
+
+  renewNow = () => {
+    this.last = this.last.then(() => this.renew())
   }
 
   private async renew() {
     this.isWaiting = false
     try {
-      if (!isLogin() || !(await isAllowed())) return await clearAllNotification()
-      const { missingYears } = await compute<Planned>(new RebuildAllNotification())
+      const planned = isLogin() && (await isAllowed()) && (await compute<Planned>(new RebuildAllNotification()))
+      // Whoever was planned for may have logged out meanwhile.
+      if (!planned || !isLogin()) return await clearAllNotification()
       await schedulePlan()
-      void this.learnHolidays(missingYears)
+      void this.learnHolidays(planned.missingYears)
     } catch (error) {
       debugLog('The reminders are as they were', { error, tag: 'reminders' })
     }
