@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { clock } from '#app/base/clock.ts'
+import { clock, stopwatch } from '#app/base/clock.ts'
 import { entries, observeNavigation, type Entry } from '../navigation/entry.ts'
 
 interface SnackbarOptions {
@@ -16,7 +16,8 @@ interface SnackbarOptions {
 interface Notice extends SnackbarOptions {
   id: symbol
   page?: Entry
-  since: number
+  /** Milliseconds since it appeared. */
+  age: () => number
   title: string
   message: string
 }
@@ -28,7 +29,7 @@ export function snackbar(title: string, message: string, options: SnackbarOption
   const same = notices.find((notice) => notice.title === title && notice.message === message)
   if (same) dismiss(same)
   const page = options.isGeneral ? undefined : entries.at(-1)
-  const notice = { id: Symbol(), title, message, page, since: clock.now(), ...options }
+  const notice = { id: Symbol(), title, message, page, age: stopwatch(), ...options }
   notices.push(notice)
   clock.after(options.duration ?? 2000, () => dismiss(notice))
 }
@@ -40,7 +41,7 @@ const lastWords = 300
 
 observeNavigation({
   didPop(page) {
-    const isOver = (notice: Notice) => notice.page === page && clock.now() - notice.since > lastWords
+    const isOver = (notice: Notice) => notice.page === page && notice.age() > lastWords
     notices.filter(isOver).forEach(dismiss)
   },
 })
