@@ -16,7 +16,7 @@ export function keepDraft<T>(
 ): DbDraft {
   const draft = draftNamed(name)
   const empty = writeJson(read())
-  if (draft.value) tryTo(restore, draft)
+  if (draft.value) void bringBack(draft, restore)
   owner.addEver(
     () => writeJson(read()),
     (entered = '') =>
@@ -26,9 +26,9 @@ export function keepDraft<T>(
 }
 
 /** An earlier version of the app may have written it: the page must open all the same. */
-function tryTo<T>(restore: (entered: T) => unknown, { name, value }: DbDraft) {
+async function bringBack<T>({ name, value }: DbDraft, restore: (entered: T) => unknown) {
   try {
-    restore(parseJson(value) as T)
+    await restore(parseJson(value) as T)
   } catch (error) {
     debugLog(`${name} can not be restored`, { error, tag: 'draft' })
   }
