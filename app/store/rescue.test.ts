@@ -17,27 +17,29 @@ beforeAll(() => {
   database.close()
 })
 
-/** Overwrites the first or last page of a table or an index. */
-function damage(path: string, name: string, place: number) {
+/** Overwrites a page of a table or an index from some byte on. */
+function damage(path: string, name: string, place: number, from: number) {
   const engine = new NodeEngine(path)
   const pages = engine.all(`SELECT pgoffset, pgsize FROM dbstat WHERE name = ? AND pagetype = 'leaf' ORDER BY path`, [name])
   engine.close()
   const [offset, size] = pages.at(place) as [number, number]
   const file = openSync(path, 'r+')
-  writeSync(file, Buffer.alloc(size, 0xa5), 0, size, offset)
+  writeSync(file, Buffer.alloc(size - from), 0, size - from, offset + from)
   closeSync(file)
 }
 
 test.for([
   { name: 'Diary', place: 0, lost: 10 },
+  // Its rows answer with the id 0, also the last one of a portion.
+  { name: 'Diary', place: 28, from: 100, lost: 10 },
   { name: 'Diary', place: -1, lost: 10 },
   { name: 'Diary(calendar,date)', place: 0, lost: 0 },
   { name: 'Diary.tags', place: 0, lost: 0 },
   { name: 'store', place: 0, lost: 0 },
-])('damage to page $place of $name costs at most $lost rows, and no id comes again', async ({ name, place, lost }) => {
-  const path = join(folder, name + place)
+])('damage to page $place of $name costs at most $lost rows, and no id comes again', async ({ name, place, lost, from = 0 }) => {
+  const path = join(folder, `${name} ${place} ${from}`)
   copyFileSync(healthy, path)
-  damage(path, name, place)
+  damage(path, name, place, from)
   const fresh = new NodeEngine(`${path} rescued`)
   await rescue(new NodeEngine(path), fresh)
 

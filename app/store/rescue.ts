@@ -90,7 +90,17 @@ function reading(engine: Engine, schema: Schema): Read {
   const names = columns.map((name) => (present.has(name) ? quote(name) : 'NULL'))
   const where = 'WHERE "localId" BETWEEN ? AND ? ORDER BY "localId" LIMIT ?'
   const sql = `SELECT ${names} FROM ${quote(schema.name)} ${where}`
-  return (first, last) => engine.all(sql, [first, last, portion])
+  return (first, last) => inOrder(engine.all(sql, [first, last, portion]), first)
+}
+
+/** On a damaged page SQLite finds rows that can't be there, even before the first one that was asked for. */
+function inOrder(rows: RowValues[], first: number) {
+  let next = first
+  for (const [id] of rows as [number][]) {
+    if (id < next) throw new RangeError(`Row ${id} stands where ${next} or a later one should`)
+    next = id + 1
+  }
+  return rows
 }
 
 async function keep(engine: Engine, rows: RowTables, schema: Schema, found: RowValues[]) {
