@@ -115,6 +115,25 @@ test('a tag may have the same uuid in another calendar, but not the same name in
   })
 })
 
+test('a file follows the edits of its record: an early one that comes late changes neither, nor does another’s', async () => {
+  const [one, other] = [await logIn('13800000001'), await logIn('13800000002')]
+  const { calendar, userId } = one
+  await ask(other, paths.calendarJoin, { invite_code: `${calendar.id}-${calendar.invite_code}` })
+  const send = async (asker: Asker, text: string, updated_at: string, changes: Json = {}) => {
+    const record = { uuid: 5, user_id: userId, unique_number: 57, calendar_id: calendar.id, file_name: text, updated_at, ...changes }
+    const file_info = JSON.stringify(record)
+    return (await ask({ ...asker, file: toUtf8(text) }, paths.uploadFileInfo, { file_info })).DbFileInfo
+  }
+  const seen = (name: string) => Buffer.concat([...core.findFile(name)!.read(0, 99)]).toString()
+
+  const edited = await send(one, 'edited', '2024-03-05 09:00:00.000000')
+  expect(await send(one, 'as it was', '2024-03-05 08:00:00.000000')).toEqual(edited)
+  const theft = { user_id: other.userId, unique_number: 3 }
+  await expect(send(other, 'theft', '2099-01-01 00:00:00.000000', theft)).rejects.toThrow('只能上传自己的文件')
+  await expect(send(one, 'never', '2024-02-30 09:00:00.000000')).rejects.toThrow('修改时间格式错误')
+  expect(seen(`${userId}-57`)).toBe('edited')
+})
+
 const phone = '13800000001'
 const codeOf = (line = lines.at(-1)!) => ({ phone, sms_code: line.slice(-4) })
 const wrongCodeOf = () => ({ phone, sms_code: codeOf().sms_code === '0000' ? '1111' : '0000' })

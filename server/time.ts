@@ -6,7 +6,16 @@ const timeZone = 'Asia/Shanghai'
 
 const form = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{6}$/
 
-export const isWallTime = (value: unknown): value is WallTime => typeof value === 'string' && form.test(value)
+export const isWallTime = (value: unknown): value is WallTime =>
+  typeof value === 'string' && form.test(value) && isOnCalendar(value)
+
+function isOnCalendar(time: string) {
+  try {
+    return !!Temporal.PlainDateTime.from(time)
+  } catch {
+    return false
+  }
+}
 
 export const fromEpoch = (milliseconds: number): WallTime =>
   write(
@@ -15,8 +24,11 @@ export const fromEpoch = (milliseconds: number): WallTime =>
       .toPlainDateTime(),
   )
 
-/** The smallest step later. */
-export const justAfter = (time: WallTime): WallTime =>
-  write(Temporal.PlainDateTime.from(time).add({ microseconds: 1 }))
+/** The smallest step later, also of a day that no calendar has: such rows were once taken. */
+export function justAfter(time: WallTime): WallTime {
+  const microsecond = Number(time.slice(-6)) + 1
+  if (microsecond < 1e6) return time.slice(0, -6) + String(microsecond).padStart(6, '0')
+  return write(Temporal.PlainDateTime.from(time).add({ microseconds: 1 }))
+}
 
 const write = (time: Temporal.PlainDateTime) => time.toString({ fractionalSecondDigits: 6 }).replace('T', ' ')

@@ -23,19 +23,23 @@ export function readFileName(text: string): FileKey | undefined {
 const [ARRIVING, COMPLETE] = [1, 0]
 
 /** Slices come in order; the first one begins anew. */
-export function addSlice({ database }: Server, { userId, number }: FileKey, start: number, bytes: Uint8Array) {
+export function addSlice(server: Server, { userId, number }: FileKey, start: number, bytes: Uint8Array) {
+  const { database } = server
   const { sql } = database
   refuseUnless(start % partLength === 0 && start < mostParts * partLength && bytes.length <= partLength, '切片错误')
   refuseUnless(database.room > roomForTexts, '服务器空间不足，请稍后再试')
   if (start === 0) {
-    sql.run`DELETE FROM file_parts
-      WHERE user_id = ${userId} AND number = ${number} AND arriving = ${ARRIVING}`
+    dropSlices(server, { userId, number })
     const stored = sql.get`SELECT count(*) AS slices FROM file_parts WHERE user_id = ${userId}`
     refuseUnless(Number(stored!.slices) < slicesOfUser, '云端空间已满')
   }
   sql.run`INSERT OR REPLACE INTO file_parts (user_id, number, arriving, start, bytes)
     VALUES (${userId}, ${number}, ${ARRIVING}, ${start}, ${bytes})`
 }
+
+/** Those of a file that is still arriving. */
+export const dropSlices = ({ database: { sql } }: Server, { userId, number }: FileKey) =>
+  sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND number = ${number} AND arriving = ${ARRIVING}`
 
 /** Makes the slices that came the file, if they are all there. Whoever missed the answer may ask for it again. */
 export function completeFile(server: Server, key: FileKey, size: number) {

@@ -1,11 +1,11 @@
 import { addMember, membershipOf, removeMember } from '../calendars/members.ts'
 import { newInviteCode } from '../calendars/new-rows.ts'
-import { isWallTime } from '../time.ts'
+import { fromEpoch, isWallTime, justAfter } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { claim } from './claims.ts'
 import { type Row, rowWithId, writeRow } from './rows.ts'
-import { publish, removeCalendar } from './streams.ts'
+import { fileTable, publish, removeCalendar } from './streams.ts'
 import { inShort, revise, settle, type Version } from './versions.ts'
 
 /** Rows that a phone stores without a save have no time: any edit is later. */
@@ -28,11 +28,22 @@ export function acceptRow(author: Author, kind: string, row: Version): Row {
 
 /** Every change of a row goes through here, so that nobody misses one. */
 export function saveRow(server: Server, row: Row): Row {
-  const saved = writeRow(server, row)
+  const saved = writeRow(server, row.kind === fileTable ? dateAnew(server, row) : row)
   if (row.kind === 'DbAppsCalendar' && !row.id) return saveNewCalendar(server, saved)
   if (row.kind === 'DbCalendarUserIndex') return saveMembership(server, saved)
   publish(server, saved)
   return saved
+}
+
+/**
+ * Phones ask for the files' records later than the latest they have. So one is dated when it arrives, after all others
+ * of its calendar: one that a phone made last week would be overlooked.
+ */
+function dateAnew({ database: { sql }, world }: Server, row: Row): Row {
+  const latest = sql.get`SELECT max(updated_at) AS time FROM rows
+    WHERE calendar_id = ${row.calendarId} AND kind = ${fileTable}`
+  const times = [fromEpoch(world.now()), row.version.updated_at, latest?.time ? justAfter(String(latest.time)) : '']
+  return { ...row, version: { ...row.version, updated_at: times.sort().at(-1)! } }
 }
 
 /** A calendar lies in itself: that's how its members get to know it. */

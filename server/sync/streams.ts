@@ -2,7 +2,7 @@ import type { Server } from '../server.ts'
 import { fromStored, type Row } from './rows.ts'
 
 /** Phones ask for file records in another way. */
-const fileTable = 'DbFileInfo'
+export const fileTable = 'DbFileInfo'
 
 /** Puts the row at the end of its readers' streams; `also` is someone who has just ceased to be one. */
 export function publish(server: Server, row: Row, also = 0) {
