@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { Core } from './core.ts'
+import { followUnusedFiles } from './files/unused-files.ts'
 import { handle } from './http/handle.ts'
 import { loadKeys } from './keys.ts'
 import { Sockets } from './socket/sockets.ts'
@@ -35,11 +36,13 @@ export async function openServer({ dataDir, log = console.log, controls }: Serve
   })
   const site = { core, keys: await loadKeys(core.server), controls }
   const sockets = new Sockets(site)
+  const cancelFollowing = followUnusedFiles(core.server)
   controls?.attach(core, sockets)
   return {
     handle: (req: IncomingMessage, res: ServerResponse) => handle(site, req, res),
     upgrade: (req: IncomingMessage, socket: Duplex, head: Buffer) => sockets.upgrade(req, socket, head),
     async close() {
+      cancelFollowing()
       sockets.close()
       core.close()
     },

@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toUtf8 } from '#protocol/bytes.ts'
 import { paths } from '#protocol/names.ts'
 import { SpeechType } from '#protocol/speech.ts'
 import { type Asker, Core } from './core.ts'
+import { followUnusedFiles } from './files/unused-files.ts'
 import type { Message } from './socket/connection.ts'
 import { realWorld } from './world.ts'
 
@@ -132,6 +133,50 @@ test('a file follows the edits of its record: an early one that comes late chang
   await expect(send(other, 'theft', '2099-01-01 00:00:00.000000', theft)).rejects.toThrow('只能上传自己的文件')
   await expect(send(one, 'never', '2024-02-30 09:00:00.000000')).rejects.toThrow('修改时间格式错误')
   expect(seen(`${userId}-57`)).toBe('edited')
+})
+
+const day = 86_400_000
+const file = (user_id: number, unique_number: number) => ({ uuid: unique_number, user_id, unique_number, source_type: 'record' })
+const send = (asker: Asker, record: Json) =>
+  ask({ ...asker, file: toUtf8('a picture') }, paths.uploadFileInfo, { file_info: JSON.stringify(record) })
+const has = (userId: number, numbers: number[]) => numbers.filter((number) => core.findFile(`${userId}-${number}`))
+const entry = (uuid: number, calendar: Json, image: string) => ({
+  ...tag(uuid, '', calendar),
+  content: JSON.stringify({ voice_record: { images: [`http://here/upload/record/x/${image}`] } }),
+})
+
+test('a file goes weeks after the last row that showed it; one that none has shown yet stays', async () => {
+  const one = await logIn('13800000001')
+  const { userId, calendar } = one
+  const show = (uuid: number, image: string) => upload(one, 'DbMenstruation', entry(uuid, calendar, `${userId}-${image}`))
+  const [shared, film, draft, again] = [1, 2, 4, 5]
+  for (const number of [shared, film, 3, draft, again]) await send(one, file(userId, number))
+  const rows = [await show(11, '1.jpg'), await show(12, '2.mp4?d=1&video=3'), await show(13, '5.jpg')]
+  await show(14, '1.jpg')
+  let days = 0
+  core.server.world.now = () => Date.now() + days * day
+  for (const row of rows) await upload(one, 'DbMenstruation', later(row, { is_delete: true }))
+  days = 20
+  await show(15, '5.jpg')
+  days = 31
+  followUnusedFiles(core.server)()
+  await vi.waitFor(() => expect(has(userId, [shared, film, 3, draft, again])).toEqual([shared, draft, again]))
+})
+
+test('whoever closes his account leaves the photos that others’ records show, and nothing else', async () => {
+  const [one, other] = [await logIn('13800000001'), await logIn('13800000002')]
+  const { userId } = one
+  const { calendar } = other
+  await ask(one, paths.calendarJoin, { invite_code: `${calendar.id}-${calendar.invite_code}` })
+  for (const number of [1, 2]) await send(one, file(userId, number))
+  await upload(other, 'DbMenstruation', entry(11, calendar, `${userId}-1.jpg`))
+  await upload(one, 'DbMenstruation', entry(12, one.calendar, `${userId}-2.jpg`))
+  core.addSlice(`${userId}-3`, one.sessionId, 0, toUtf8('half'))
+  const { sql } = core.server.database
+  sql.run`UPDATE rows SET content = json_set(content, '$.updated_at', '2024-02-30 00:00:00.000000', '$.images', 'x')`
+  await ask(one, paths.deleteAccount, { user_id: String(userId) })
+  const numbers = () => sql.all`SELECT number FROM file_parts WHERE user_id = ${userId}`.map(({ number }) => number)
+  await vi.waitFor(() => expect(numbers()).toEqual([1]))
 })
 
 const phone = '13800000001'

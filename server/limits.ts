@@ -88,6 +88,9 @@ export const textsADay = 1024 * megabyte
 /** Phones send fifty of each table at once; a thousand take a third of a second, in which nobody else is served. */
 export const rowsAtOnce = 1000
 
+/** After so many a file goes that no row shows any more: phones are offline for weeks, and may show it again. */
+export const daysWithoutUse = 30
+
 /** Bytes of the disk that no file may take: what people write still finds room. */
 export const roomForTexts = 512 * megabyte
 

@@ -1,5 +1,7 @@
 import { membershipOf, removeMember } from '../calendars/members.ts'
 import { refuseUnless } from '../refusal.ts'
+import { noteFiles } from '../files/file-names.ts'
+import { giveUpFilesOf } from '../files/unused-files.ts'
 import type { Call, Server } from '../server.ts'
 import { saveRow } from '../sync/accept.ts'
 import { revise } from '../sync/versions.ts'
@@ -16,6 +18,7 @@ export function deleteAccount({ server, userId, params }: Call) {
   sql.run`DELETE FROM changes WHERE user_id = ${userId}`
   changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true })
   sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`
+  giveUpFilesOf(server, userId)
   endSessions(server, userId)
   return { result: true }
 }
@@ -28,10 +31,11 @@ function leave(server: Server, calendarId: number, userId: number) {
   if (!others) erase(server, calendarId, 0)
 }
 
-function erase({ database: { sql } }: Server, calendarId: number, ownerId: number) {
-  sql.run`DELETE FROM file_parts WHERE (user_id, number) IN (
-    SELECT content ->> 'user_id', content ->> 'unique_number' FROM rows
-    WHERE kind = 'DbFileInfo' AND calendar_id = ${calendarId} AND owner_id = ${ownerId})`
+function erase(server: Server, calendarId: number, ownerId: number) {
+  const { sql } = server.database
+  const rows = sql.iterate`SELECT kind, content FROM rows
+    WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId} AND content LIKE '%upload%'`
+  for (const { kind, content } of rows) noteFiles(server, String(kind), String(content))
   sql.run`DELETE FROM changes WHERE row_id IN (
     SELECT id FROM rows WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId})`
   sql.run`DELETE FROM rows WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId}`

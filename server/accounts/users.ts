@@ -1,4 +1,5 @@
 import { makePrivateCalendar } from '../calendars/of-user.ts'
+import { noteFiles } from '../files/file-names.ts'
 import { fromEpoch } from '../time.ts'
 import type { Server } from '../server.ts'
 import { newUuid } from '../world.ts'
@@ -45,8 +46,11 @@ export function changeUserAttribute(server: Server, id: number, changes: Record<
   return changeUser(server, id, { attribute: JSON.stringify({ ...attribute, ...changes }) })
 }
 
-function writeUser({ database: { sql } }: Server, user: UserRecord) {
-  sql.run`UPDATE users SET record = ${JSON.stringify(user)} WHERE id = ${user.user_id}`
+function writeUser(server: Server, user: UserRecord) {
+  const { sql } = server.database
+  const record = JSON.stringify(user)
+  noteFiles(server, 'DbUser', String(sql.get`SELECT record FROM users WHERE id = ${user.user_id}`!.record), record)
+  sql.run`UPDATE users SET record = ${record} WHERE id = ${user.user_id}`
   return user
 }
 

@@ -140,5 +140,16 @@ CREATE TRIGGER small_pictures_go AFTER DELETE ON file_parts WHEN old.start = 0 A
 END;
 `
 
+const filesLetGo = `
+-- Files that a row has ceased to show, and when.
+CREATE TABLE files_let_go (
+  user_id INTEGER NOT NULL,
+  number INTEGER NOT NULL,
+  since INTEGER NOT NULL,
+  PRIMARY KEY (user_id, number)
+) STRICT, WITHOUT ROWID;
+CREATE INDEX records_of_files ON rows (content ->> 'unique_number') WHERE kind = 'DbFileInfo';
+`
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures]
+export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo]

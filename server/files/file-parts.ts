@@ -51,6 +51,9 @@ export function completeFile(server: Server, key: FileKey, size: number) {
   sql.run`UPDATE file_parts SET arriving = ${COMPLETE} WHERE user_id = ${userId} AND number = ${number}`
 }
 
+export const deleteFile = ({ database: { sql } }: Server, { userId, number }: FileKey) =>
+  sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND number = ${number}`
+
 export function saveFile(server: Server, key: FileKey, bytes: Uint8Array) {
   for (let start = 0; start < bytes.length || !start; start += partLength) {
     addSlice(server, key, start, bytes.subarray(start, start + partLength))

@@ -1,3 +1,4 @@
+import { noteFiles } from '../files/file-names.ts'
 import type { Server } from '../server.ts'
 import type { Standing, Version } from './versions.ts'
 
@@ -47,10 +48,13 @@ export const rowAt = ({ database: { sql } }: Server, kind: string, { uuid, id }:
   )
 
 /** Writes without telling anyone; `id` 0 makes a new row. */
-export function writeRow({ database: { sql } }: Server, row: Row): Row {
+export function writeRow(server: Server, row: Row): Row {
+  const { sql } = server.database
   const { id, kind, uuid, calendarId, ownerId, editedAt, edit = '', version } = row
   const { local_id: _, ...written } = version
   const content = JSON.stringify(written)
+  const before = id ? sql.get`SELECT content FROM rows WHERE id = ${id}` : undefined
+  noteFiles(server, kind, before && String(before.content), content)
   if (id) {
     sql.run`UPDATE rows SET uuid = ${uuid}, updated_at = ${version.updated_at}, edited_at = ${editedAt},
       edit = ${edit}, content = ${content} WHERE id = ${id}`

@@ -5,7 +5,7 @@ import type { Column } from '#app/store/schema.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { DbFileInfo } from './db-file-info.ts'
 
-/** Whether any stored entry, draft or profile names the file. Entries come and go, so nobody keeps a list of them. */
+/** Whether any living entry, draft or profile names the file. Entries come and go, so nobody keeps a list of them. */
 export const isFileUsed = defineProcedure('isFileUsed', (tx, { userId, uniqueNumber }: { userId: number; uniqueNumber: number }) =>
   [...allCollections().values()]
     .filter(({ name }) => name !== DbFileInfo.typeName)
@@ -14,7 +14,9 @@ export const isFileUsed = defineProcedure('isFileUsed', (tx, { userId, uniqueNum
 
 function names(tx: Transaction, collection: Collection, file: string) {
   const texts = collection.fields.filter(({ kind }) => kind === 'text' || kind === 'json' || kind === 'list')
-  return texts.length > 0 && tx.count(collection.where((row) => or(...texts.map((column) => holds(row, column, file))))) > 0
+  const naming = collection.where((row) => or(...texts.map((column) => holds(row, column, file))))
+  const canDie = collection.fields.some((column) => column.name === 'isDelete')
+  return texts.length > 0 && tx.count(canDie ? naming.where({ isDelete: false }) : naming) > 0
 }
 
 function holds(row: object, { name, kind }: Column, text: string): Condition {

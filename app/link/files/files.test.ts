@@ -5,6 +5,7 @@ import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { toNetworkAddress } from '#app/data/file/file-reference.ts'
 import { loadFile } from '#app/data/file/local-copy.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
+import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { paths } from '#protocol/names.ts'
 import { runServer } from '#server/testing/running.ts'
@@ -131,6 +132,19 @@ test('a film brings its thumbnail', async () => {
   await film.save()
   expect(await uploadFile(film)).toBe(true)
   expect(thumbnail.isSync).toBe(true)
+})
+
+test('a file that the server has given up goes up again when a draft here shows it', async () => {
+  const [needed, unneeded] = [await take(5), await take(6)]
+  for (const info of [needed, unneeded]) {
+    await uploadFile(info)
+    const record = JSON.parse(JSON.stringify(info.toJson()))
+    await other.client.uploadFile({ ...record, updated_at: '2099-01-01 00:00:00.000000', is_delete: true }, new Uint8Array(1))
+  }
+  await cacheSet('draft', { images: [needed.getNetworkUri()] })
+  while (await syncPhotos());
+  expect([needed.isDelete, unneeded.isDelete]).toEqual([false, true])
+  expect([await uploadFile(needed), await sizeAtServer(needed)]).toEqual([true, 5])
 })
 
 test("a phone gets the others' records, also those sent before its own upload", async () => {

@@ -1,6 +1,7 @@
 import { isJsonMap, toInteger, toList, toMap, toText, writeJson, type JsonMap } from '#app/base/json.ts'
 import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { keepNeededFiles } from '#app/data/file/needed-files.ts'
 import { cacheGet, cacheSet } from '#app/store/db-cache.ts'
 import { paths } from '#protocol/names.ts'
 import { UploadProvider } from '../http/upload-provider.ts'
@@ -24,6 +25,7 @@ export async function syncPhotos(): Promise<number> {
   const rows = toList(files).filter(isJsonMap)
   if (!rows.length) return 0
   await mergeBatch({ table: DbFileInfo.typeName, data: rows }, {})
+  await keepNeededFiles(rows.filter((row) => row.is_delete).map(({ uuid }) => toInteger(uuid) ?? 0))
   await cacheSet(timesKey, { ...known, ...latestTimes(rows) })
   return Object.values(toMap(total) ?? {}).reduce<number>((sum, left) => sum + (toInteger(left) ?? 0), 0)
 }

@@ -1,0 +1,85 @@
+import { setImmediate } from 'node:timers/promises'
+import { daysWithoutUse } from '../limits.ts'
+import { traceOf } from '../refusal.ts'
+import type { Server } from '../server.ts'
+import { saveRow } from '../sync/accept.ts'
+import { commit } from '../sync/feed.ts'
+import { fromStored } from '../sync/rows.ts'
+import { fileTable } from '../sync/streams.ts'
+import { revise } from '../sync/versions.ts'
+import { filesShownBy } from './file-names.ts'
+import { type FileKey, deleteFile } from './file-parts.ts'
+
+const day = 86_400_000
+
+/** Looks now and every day for files that can go, until it is cancelled. */
+export function followUnusedFiles(server: Server) {
+  let cancel = () => {}
+  const look = () => {
+    cancel = server.world.after(day, look)
+    void dropUnusedFiles(server)
+  }
+  look()
+  return () => cancel()
+}
+
+/** The user has gone, and so do his files, but for those that others' records show. */
+export function giveUpFilesOf(server: Server, userId: number) {
+  const { sql } = server.database
+  sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND arriving`
+  sql.run`INSERT OR REPLACE INTO files_let_go (user_id, number, since)
+    SELECT user_id, number, 0 FROM file_parts WHERE user_id = ${userId} AND start = 0`
+  server.world.after(0, () => void dropUnusedFiles(server))
+}
+
+/**
+ * Files that rows have ceased to show wait for some weeks: a phone that was offline may show them again. One that no
+ * row has ever shown stays: its row is still to come, perhaps from a draft.
+ */
+async function dropUnusedFiles(server: Server) {
+  try {
+    const latest = server.world.now() - daysWithoutUse * day
+    const due = server.database.sql.all`SELECT user_id, number FROM files_let_go WHERE since <= ${latest}`
+    if (!due.length) return
+    const shown = await allShownFiles(server)
+    commit(server, 0, () => {
+      for (const { user_id, number } of due) {
+        const key = { userId: Number(user_id), number: Number(number) }
+        if (isStillLetGo(server, key, latest) && !shown.has(`${user_id}-${number}`)) drop(server, key)
+      }
+    })
+  } catch (error) {
+    server.world.log(`unused files failed: ${traceOf(error)}`)
+  }
+}
+
+const portion = 1000
+
+/** Reads every text of every row, and serves others between the portions. */
+async function allShownFiles({ database: { sql } }: Server) {
+  const shown = new Set<string>()
+  const note = (kind: string, content: unknown) => filesShownBy(kind, String(content)).forEach((name) => shown.add(name))
+  for (const { record } of sql.all`SELECT record FROM users WHERE record LIKE '%upload%'`) note('DbUser', record)
+  const last = Number(sql.get`SELECT max(id) AS id FROM rows`!.id)
+  for (let id = 0; id <= last; id += portion) {
+    const rows = sql.all`SELECT kind, content FROM rows
+      WHERE id BETWEEN ${id} AND ${id + portion - 1} AND content LIKE '%upload%'`
+    for (const { kind, content } of rows) note(String(kind), content)
+    await setImmediate()
+  }
+  return shown
+}
+
+/** False when a row has shown it since; it is noted again when that one lets it go. */
+const isStillLetGo = ({ database: { sql } }: Server, { userId, number }: FileKey, latest: number) =>
+  sql.run`DELETE FROM files_let_go
+    WHERE user_id = ${userId} AND number = ${number} AND since <= ${latest}`.changes === 1
+
+/** Phones learn that it is gone: whoever chooses the same photo again sends it anew. */
+function drop(server: Server, key: FileKey) {
+  deleteFile(server, key)
+  const records = server.database.sql.all`SELECT * FROM rows WHERE kind = ${fileTable}
+    AND content ->> 'unique_number' = ${key.number} AND content ->> 'user_id' = ${key.userId}`
+  for (const record of records.map(fromStored))
+    saveRow(server, { ...record, version: revise(record.version, { is_delete: true }) })
+}
