@@ -46,9 +46,10 @@ export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): Sy
   if (!isDeletion) joined.onJoined({ before, mine, theirs })
   if (hasSameContent(joined, theirs)) return theirs
   // Hardly later: whatever somebody makes of one of these versions meanwhile shall beat what was joined by itself.
-  const isNew = !isLater(mine, theirs) || !hasSameContent(joined, mine)
-  if (isNew) mine.updatedAt = add(later.updatedAt ?? now(), { microseconds: 1 })
-  takeContent(mine, joined)
+  const isChanged = !hasSameContent(joined, mine)
+  if (isChanged || !isLater(mine, theirs)) mine.updatedAt = add(later.updatedAt ?? now(), { microseconds: 1 })
+  // The same in another order would be another text under the same time.
+  if (isChanged) takeContent(mine, joined)
   agreeOn(mine, theirs)
   return mine
 }
