@@ -112,11 +112,12 @@ export class BigEventPublishController extends BaseController {
   }
 
   private async sendLeftRecording() {
+    const { dayOfTalk } = this
     const recording = await this.unsent.find()
     if (!recording) return
-    await this.photos.back
     // It is a record already: the app ended before the recording was removed.
-    if (!this.dayOfTalk) return this.unsent.remove()
+    if (!dayOfTalk) return this.unsent.remove()
+    await this.photos.back
     const url = await keepRecording(recording, this.currentCalendar)
     await this.onSendRecord({ text: '', url, end: false })
   }
