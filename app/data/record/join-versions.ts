@@ -56,17 +56,17 @@ export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): Sy
 
 function joinRows(mine: SyncDbInterface, theirs: SyncDbInterface) {
   const schema = mine.getSchema()
-  const [ours, others] = [mine, theirs].map((row) => valuesOf(schema, row)) as [ReturnType<typeof valuesOf>, ReturnType<typeof valuesOf>]
-  const versions = mine.agreed ? readAgreed(schema, mine.agreed) : [ours]
+  const [own, others] = [valuesOf(schema, mine), valuesOf(schema, theirs)]
+  const versions = mine.agreed ? readAgreed(schema, mine.agreed) : [own]
   const later = isLater(theirs, mine) ? 'theirs' : 'ours'
-  const values = schema.fields.map(({ kind }, index) => {
-    const at = index + 1
-    return merge(kind, { known: versions.map((version) => version[at]!), ours: ours[at]!, theirs: others[at]!, later })
+  const values = own.map((ours, index) => {
+    const known = versions.map((version) => version[index]!)
+    return index ? merge(schema.fields[index - 1]!.kind, { known, ours, theirs: others[index]!, later }) : ours
   })
-  return createRow(schema, [0, ...values]) as SyncDbInterface
+  return createRow(schema, values) as SyncDbInterface
 }
 
-/** Neither how a row travels nor under which numbers is something that somebody wrote. */
+/** How a row travels is nothing that somebody wrote. */
 const isContent = ({ name }: Column) => !travelMarks.includes(name) && !['uuid', 'agreed'].includes(name)
 
 function hasSameContent(one: SyncDbInterface, other: SyncDbInterface) {

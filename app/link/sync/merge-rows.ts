@@ -63,7 +63,7 @@ function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterf
 /** What waits for its upload and what others wrote meanwhile become one version, which goes up by itself. */
 export function join(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
   const joined = joinVersions(known, arrived)
-  return joined === arrived ? replace(tx, known, arrived) : takeIds(tx, joined, arrived)
+  return joined === arrived ? replace(tx, known, arrived) : tx.put(joined)
 }
 
 /** The server's version takes over the row and whatever exists only on this phone. */
