@@ -5,7 +5,7 @@ import type { Column } from './schema.ts'
 
 /** Two versions of one value that were made apart. */
 export interface Apart<Value> {
-  /** The last one that both sides had; behind it others of ours that they may have seen. */
+  /** The last one that both sides had; behind it earlier ones of ours that they may have seen. */
   known: readonly Value[]
   ours: Value
   theirs: Value
@@ -15,12 +15,12 @@ export interface Apart<Value> {
 
 /** Joins two changes of one stored value: JSON objects by their keys, however deep, lists by their elements. */
 export function merge(kind: Column['kind'], apart: Apart<SqlValue>): SqlValue {
-  const { known, ours, theirs, later = 'ours' } = apart
+  const { known, ours, theirs } = apart
   if (ours === theirs || known.includes(theirs)) return ours
   if (ours === known[0]) return theirs
   if (kind === 'json') return joinValues(mapValues(apart, (text) => text || '{}')) as string
   if (kind === 'list') return writeJson(joinValues(mapValues(apart, (text) => JSON.parse(String(text ?? '[]')) as unknown)))
-  return apart[later]
+  return joinValues(apart) as SqlValue
 }
 
 /** JSON texts that say the same count as equal. */
@@ -38,8 +38,8 @@ export function joinValues(apart: Apart<unknown>): unknown {
     const joined = joinMaps(mapValues(maps, (map) => map ?? {}))
     return typeof ours === 'string' ? writeJson(joined) : joined
   }
-  const isList = isNames(ours) && isNames(theirs)
-  return isList ? joinNames(mapValues(apart, (value) => (isNames(value) ? value : []))) : apart[later]
+  if (isNames(ours) && isNames(theirs)) return joinNames(mapValues(apart, (value) => (isNames(value) ? value : [])))
+  return known.some((value) => isSame(value, ours)) ? theirs : apart[later]
 }
 
 /** Whether two JSON values say the same, in whatever order their keys stand. */

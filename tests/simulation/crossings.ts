@@ -16,7 +16,8 @@ interface Replaced {
 export class Crossings {
   private server: Server
   /** The time of the last version from the server that went into each version of a phone. */
-  private known = new Map<string, string[]>()
+  private known = new Map<string, string>()
+  private lost = new Set<string>()
 
   constructor(server: Server) {
     this.server = server
@@ -27,19 +28,27 @@ export class Crossings {
   }
 
   hearStored(table: string, { uuid, updatedAt, knownAt }: Version) {
-    const key = `${table} ${uuid} ${updatedAt}`
-    this.known.set(key, [...(this.known.get(key) ?? []), knownAt])
+    this.look()
+    this.known.set(`${table} ${uuid} ${updatedAt}`, knownAt)
   }
 
-  get lostWords(): Set<string> {
-    const replaced = this.server.database.sql.all`SELECT * FROM replaced` as unknown as Replaced[]
-    const lost = replaced.filter((it) => this.isCrossing(it)).map(({ before, after }) => wordsIn(before).difference(wordsIn(after)))
-    return lost.reduce((all, words) => all.union(words), new Set())
+  get lostWords(): ReadonlySet<string> {
+    this.look()
+    return this.lost
+  }
+
+  /** What the phones know by now is what they knew when they sent it. */
+  private look() {
+    const { sql } = this.server.database
+    for (const it of sql.all`SELECT * FROM replaced` as unknown as Replaced[])
+      if (this.isCrossing(it)) this.lost = this.lost.union(wordsIn(it.before).difference(wordsIn(it.after)))
+    sql.run`DELETE FROM replaced`
   }
 
   private isCrossing({ kind, uuid, sentAt, standingAt }: Replaced) {
-    return this.known.get(`${kind} ${uuid} ${sentAt}`)?.some((knownAt) => knownAt < standingAt)
+    return this.known.get(`${kind} ${uuid} ${sentAt}`)! < standingAt
   }
 }
 
-const wordsIn = (text: string) => new Set(text.match(/word \d+/g))
+/** But for those that the assistant quotes. */
+const wordsIn = (text: string) => new Set(text.replaceAll(/「[^」]*」/g, '').match(/word \d+/g))

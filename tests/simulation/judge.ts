@@ -8,7 +8,7 @@ interface Case {
   saved: Saved[]
   /** The uuid of the calendar that all share. */
   shared: number
-  crossed: Set<string>
+  crossed: ReadonlySet<string>
 }
 
 /** Finds what went wrong: rows that differ between phones, that have another author, and words that are gone. */
@@ -58,7 +58,7 @@ class Readers {
   }
 }
 
-function judgeRow(seen: Seen[], history: Saved[], { crossed, readers }: { crossed: Set<string>; readers: Readers }) {
+function judgeRow(seen: Seen[], history: Saved[], { crossed, readers }: { crossed: ReadonlySet<string>; readers: Readers }) {
   const [meant, strangers] = (['now', undefined] as const).map((reads) =>
     seen.filter(({ phone }) => readers.has(phone, history[0]!) === reads),
   ) as [Seen[], Seen[]]
@@ -88,7 +88,7 @@ const isForm = (history: Saved[]) =>
  * What nobody replaced knowingly stands, or one of several that were written apart. A deletion takes all along, and
  * where something went under on its way nobody can say what its phone makes of that.
  */
-function mayHold(text: string | undefined, field: Field, history: Saved[], crossed: Set<string>) {
+function mayHold(text: string | undefined, field: Field, history: Saved[], crossed: ReadonlySet<string>) {
   const changes = history.filter(({ written, madeFrom }) => written[field] !== madeFrom?.written[field])
   if (history.some(({ isDelete }) => isDelete) || changes.some(({ written }) => crossed.has(written[field]!))) return true
   const isReplaced = (text?: string) => changes.some(({ madeFrom }) => madeFrom?.written[field] === text)

@@ -69,7 +69,7 @@ export class Users {
   }
 
   /**
-   * Everybody comes online and leaves the phone alone for a while. Whoever has borrowed a phone takes it once more:
+   * One after the other comes online and leaves the phone alone for a while. Whoever has borrowed a phone takes it once more:
    * what he wrote there waits for him. Whoever was removed is invited again.
    */
   async rest() {
@@ -80,6 +80,7 @@ export class Users {
       phone.kill(Infinity)
       await phone.open()
       phone.setOnline(true)
+      await world.pass(20 * second)
     }
     await world.pass(hour / 12)
     for (const phone of phones)

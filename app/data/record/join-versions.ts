@@ -56,11 +56,12 @@ export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): Sy
 
 function joinRows(mine: SyncDbInterface, theirs: SyncDbInterface) {
   const schema = mine.getSchema()
+  const [base = mine, ...sent] = versionsOf(mine)
+  const seen = [base, ...sent.filter((version) => isLater(theirs, version))].map((version) => valuesOf(schema, version))
   const [own, others] = [valuesOf(schema, mine), valuesOf(schema, theirs)]
-  const versions = mine.agreed ? readAgreed(schema, mine.agreed) : [own]
   const later = isLater(theirs, mine) ? 'theirs' : 'ours'
   const values = own.map((ours, index) => {
-    const known = versions.map((version) => version[index]!)
+    const known = seen.map((values) => values[index]!)
     return index ? merge(schema.fields[index - 1]!.kind, { known, ours, theirs: others[index]!, later }) : ours
   })
   return createRow(schema, values) as SyncDbInterface

@@ -117,14 +117,17 @@ test.each([
   expect(record).toMatchObject({ isSync: true, agreed: undefined })
 })
 
-test('what others made of a version whose answer was lost undoes no later edit of the same value', async () => {
+test.each([
+  ['undoes no later edit of the same value', bottle('120', '奶粉'), '10:00', bottle('90', '母乳'), bottle('120', '母乳')],
+  ['is undone by no later edit of another', bottle('90', '豆奶'), '09:00', bottle('100', '奶粉'), bottle('100', '豆奶')],
+])('what others made of a version whose answer was lost %s', async (_, edited, time, content, joined) => {
   const record = await editedBottle()
   vi.spyOn(server, 'syncDb').mockRejectedValueOnce(new Error('network error'))
   await expect(uploadDue()).rejects.toThrow('network')
-  record.dataString = bottle('120', '奶粉')
+  record.dataString = edited
   await record.save()
-  await receiveServerEvent({ DbMenstruation: theirs('2024-03-05 10:00:00.000000', { content: bottle('90', '母乳') }) })
-  expect(record.dataString).toBe(bottle('120', '母乳'))
+  await receiveServerEvent({ DbMenstruation: theirs(`2024-03-05 ${time}:00.000500`, { content }) })
+  expect(record.dataString).toBe(joined)
 })
 
 test('a change that the server never takes from this phone is given up, others beside it stand', async () => {
