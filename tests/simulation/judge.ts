@@ -111,9 +111,12 @@ function mayStand(version: Version, history: Saved[]) {
 function latestOf(history: Saved[], isGone: IsReplaced) {
   const left = history.filter((version, index) => !isGone(version, index))
   const versions = left.length ? left : history
-  const latest = versions.map(({ updatedAt }) => updatedAt).sort().at(-1)
-  return versions.filter(({ updatedAt }) => updatedAt === latest)
+  const latest = versions.map(timeOf).sort().at(-1)
+  return versions.filter((version) => timeOf(version) === latest)
 }
+
+/** To the millisecond: the rest comes from what was joined, or changed, without anybody's doing. */
+const timeOf = ({ updatedAt }: Saved) => updatedAt.slice(0, 23)
 
 const isMadeFrom = ({ madeFrom, phone }: Saved, version: Saved, isLater: boolean) =>
   madeFrom !== undefined &&
