@@ -111,14 +111,14 @@ test('slices that the server has lost are sent anew', async () => {
   expect(await uploadFile(info)).toBe(true)
 })
 
-test('a refusal says why, a lost file too; at the next connection the file is offered again', async () => {
+test('a refusal says why, a lost file too; at a later connection the file is offered again', async () => {
   const stranger = await take(9, 'a.jpg', { calendarId: 99 })
   const lost = new DbFileInfo('record', { fileExt: '../x' })
   await lost.save()
   expect([await uploadFile(stranger), await uploadFile(lost)]).toEqual([false, false])
   expect(stranger).toMatchObject({ isPermanentSync: true, isUploadError: true, error: '你不是这个日历的成员' })
   expect(lost.error).toBe('本地文件不存在')
-  Object.assign(stranger, { calendarId: other.calendar.id })
+  Object.assign(stranger, { calendarId: other.calendar.id, syncAt: undefined })
   await stranger.save({ isSync: false })
   const queue = new UploadQueue(() => true)
   await vi.waitFor(() => expect(stranger.isSync).toBe(true))

@@ -71,19 +71,21 @@ async function placeOf({ calendarId, calendarUuid, deviceId }: DbFileInfo) {
   return { calendarId: calendar?.remoteId ?? calendarId, deviceId: deviceId || UserSession.instance.deviceId }
 }
 
-const [shortest, longest] = [30_000, 3_600_000]
+/** Ever more rarely: after as long as the file has waited already, within these milliseconds. */
+function nextTry({ updatedAt = now() }: DbFileInfo, shortest: number, longest: number) {
+  const milliseconds = Math.round(Math.min(Math.max(millisecondsBetween(updatedAt, now()), shortest), longest))
+  return add(now(), { milliseconds })
+}
 
-/** The upload queue tries again, ever more rarely. */
+/** The upload queue tries again. */
 async function postpone(info: DbFileInfo) {
-  const age = millisecondsBetween(info.updatedAt ?? now(), now())
-  const milliseconds = Math.round(Math.min(Math.max(age, shortest), longest))
-  Object.assign(info, { isPermanentSync: false, syncAt: add(now(), { milliseconds }) })
+  Object.assign(info, { isPermanentSync: false, syncAt: nextTry(info, 30_000, 3_600_000) })
   await info.save({ isSync: false })
 }
 
 async function refuse(info: DbFileInfo, error: string) {
   const isKnown = info.error === error
-  info.isUploadError = true
+  Object.assign(info, { isUploadError: true, syncAt: nextTry(info, 300_000, 86_400_000) })
   info.setError(error)
   await info.save({ isSync: false })
   if (!isKnown) runOnMain(new EventUploadFileError(error))

@@ -51,9 +51,9 @@ export class UploadQueue extends Lifetime {
 
 const ofUser = () => dbFileInfos.where({ isSync: false, isDelete: false, userId: getUserId() })
 
-/** What the server refused may be welcome at another connection. */
+/** What the server refused may be welcome at a later connection. */
 async function offerRefused() {
-  const refused = await ofUser().where({ isUploadError: true }).find()
+  const refused = await ofUser().where({ isUploadError: true }, ({ syncAt }) => syncAt.below(now())).find()
   for (const info of refused) Object.assign(info, { isUploadError: false, isPermanentSync: false })
   await saveAll(refused, { isSync: false, silent: true })
 }
