@@ -206,6 +206,20 @@ test('whoever guesses locks out others, but no number on its own device, however
   expect(await ask(own, paths.smsLogin, codeOf())).toHaveProperty('session_id')
 })
 
+test('however many codes are guessed, a new phone gets in, but must not mistype', async () => {
+  await logIn(phone)
+  for (let index = 0; index < 100; index++) {
+    const guesser = { device: core.register(`guesser ${index}`, 'its key'), address: `10.0.${index}.1` }
+    const guess = { phone: `139${10_000_000 + index}`, sms_code: '0000' }
+    await expect(ask(guesser, paths.smsLogin, guess)).rejects.toThrow('验证码错误')
+  }
+  const fresh = { device: core.register('new phone', 'its key') }
+  await ask(fresh, paths.sendSms, { phone })
+  for (const code of [wrongCodeOf(), codeOf()]) await expect(ask(fresh, paths.smsLogin, code)).rejects.toThrow('验证码错误')
+  await ask(fresh, paths.sendSms, { phone })
+  expect(await ask(fresh, paths.smsLogin, codeOf())).toHaveProperty('session_id')
+})
+
 test('a calendar whose code is being guessed gets another one, which its members see', async () => {
   const owner = await logIn(phone)
   const { id, invite_code } = owner.calendar

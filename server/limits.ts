@@ -35,9 +35,11 @@ export const bodiesAtOnce = {
  */
 export const timesADay = {
   /** Each costs money and wakes somebody. */
-  codesSent: { onOwnDevice: 20, byOne: 20, fromAddress: 200, inAll: 2000 },
-  /** Codes have four digits: so many tries find one in a hundred days. */
-  wrongLogins: { onOwnDevice: 50, byOne: 10, fromAddress: 30, inAll: 100 },
+  codesSent: { onOwnDevice: 20, byOne: 20, fromAddress: 50, inAll: 2000 },
+  /** Whoever is refused can still log in by a code. */
+  wrongPasswords: { onOwnDevice: 50, byOne: 10, fromAddress: 30, inAll: 100 },
+  /** Not limited in all: with a few addresses anybody could keep every new phone out. See `triesOfCode`. */
+  wrongCodes: { onOwnDevice: 50, byOne: 10, fromAddress: 30 },
   wrongInvitations: { byOne: 10, fromAddress: 30, inAll: 100 },
   /** A phone is a new device when its app is installed anew. */
   newDevices: { fromAddress: 1000 },
@@ -50,8 +52,12 @@ export interface Limit {
   inAll?: number
 }
 
-/** How often a log-in code can be tried. */
-export const triesOfCode = 5
+/**
+ * How often a log-in code can be tried. The log-in page asks for four digits, and these can be guessed. So after many
+ * wrong codes within a day, whoever tried them, each code can be tried once: every guess then costs a message, and as
+ * many as are sent in a day find one code in five days. Whoever mistypes only has to ask for another one.
+ */
+export const triesOfCode = { usually: 5, afterWrongCodes: 100 }
 
 /** Wrong invitations to a calendar within a day, after which it gets a new code: none is found by trying. */
 export const triesOfCalendar = 20
@@ -78,7 +84,7 @@ export const slicesOfUser = 100_000
 export const shrunkPicture = {
   bytes: 64 * megabyte,
   pixels: 250e6,
-  /** Of one that can't be read from top to bottom; these lie in memory, with five bytes each. */
+  /** Of one that can't be read from top to bottom: it lies in memory as a whole, for as long as it is made smaller. */
   pixelsAtOnce: 50e6,
 }
 

@@ -42,7 +42,7 @@ export class Tries {
     return count.times
   }
 
-  private timesOf(name: string) {
+  timesOf(name: string) {
     this.forgetOld()
     return this.counts.get(name)?.times ?? 0
   }

@@ -22,7 +22,7 @@ export function wechatLogin(call: Call) {
 export async function passwordLogin(call: Call) {
   const { server, device } = call
   const { mobile = '', password = '' } = call.params
-  const takeBack = server.tries.count('wrongLogins', loginDoer(call, mobile))
+  const takeBack = server.tries.count('wrongPasswords', loginDoer(call, mobile))
   const { id, stored } = storedPassword(call, mobile)
   const isRight = await isPassword(password, stored ?? unknownHash)
   refuseUnless(id && stored && isRight, '手机号或密码错误')

@@ -24,7 +24,7 @@ export function sendSmsCode(call: Call) {
   const code = String(randomBelow(world, 10_000)).padStart(4, '0')
   const expires = Math.floor(world.now()) + lifetime
   database.sql.run`INSERT OR REPLACE INTO sms_codes (phone, device_id, code, expires, tries_left)
-    VALUES (${phone}, ${call.device.id}, ${code}, ${expires}, ${triesOfCode})`
+    VALUES (${phone}, ${call.device.id}, ${code}, ${expires}, ${triesOfCode.usually})`
   world.log(`sms ${phone} ${code}`)
   return { result: true }
 }
@@ -33,8 +33,9 @@ export function sendSmsCode(call: Call) {
 export function takeSmsCode(call: Call, phone: string, code: string) {
   const { tries, database, world } = call.server
   const { sql } = database
-  const takeBack = tries.count('wrongLogins', loginDoer(call, phone))
-  const stored = sql.get`UPDATE sms_codes SET tries_left = tries_left - 1
+  const takeBack = tries.count('wrongCodes', loginDoer(call, phone))
+  const triesTaken = tries.timesOf('wrongCodes') > triesOfCode.afterWrongCodes ? triesOfCode.usually : 1
+  const stored = sql.get`UPDATE sms_codes SET tries_left = tries_left - ${triesTaken}
     WHERE phone = ${phone} AND device_id = ${call.device.id} AND tries_left > 0 AND expires > ${Math.floor(world.now())}
     RETURNING code`
   refuseUnless(stored?.code === code, '验证码错误或已过期')
