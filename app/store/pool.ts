@@ -3,6 +3,7 @@ import { clock } from '#app/base/clock.ts'
 import { isQuotaError } from '#app/base/storage-error.ts'
 import type { Engine } from './engine.ts'
 import { demandWholeCalls } from './file-calls.ts'
+import { keepNameless } from './nameless-file.ts'
 import { WasmEngine } from './wasm-engine.ts'
 
 /** Started before the schema is loaded: the file's first answer waits for it. */
@@ -16,7 +17,10 @@ export function sqliteReady() {
 export async function openPool(sqlite: ReturnType<typeof sqliteReady>, directory: string) {
   demandWholeCalls()
   const { installOpfsSAHPoolVfs: install } = await sqlite
-  return new Pool(await whenFree(() => install({ directory, ...openingOptions })), directory)
+  const look = () => install({ directory, ...openingOptions })
+  const files = await whenFree(() => keepNameless('/records', look))
+  if (files.isPaused()) await whenFree(() => files.unpauseVfs())
+  return new Pool(files, directory)
 }
 
 const openingOptions = {

@@ -1,6 +1,7 @@
 import { createStore, get, set } from 'idb-keyval'
 import { debugLog } from '#app/base/log.ts'
 import type { Engine } from './engine.ts'
+import { headerSize } from './nameless-file.ts'
 import { whenFree, type Pool } from './pool.ts'
 import { damaged } from './tables.ts'
 
@@ -34,7 +35,7 @@ async function writePages(directory: string, name: string, pages: StoredPage[]) 
   const file = await findFile(directory, name)
   for (const [number, content] of pages) {
     const page = number === 1 ? markOutdated(content) : content
-    file.write(page, { at: contentStart + (number - 1) * page.length })
+    file.write(page, { at: headerSize + (number - 1) * page.length })
   }
   file.flush()
   file.close()
@@ -63,7 +64,6 @@ async function findFile(directory: string, name: string) {
   throw new Error(`There is no file ${name}`)
 }
 
-const contentStart = 4096
 const nameLength = 512
 
 function nameIn(file: FileSystemSyncAccessHandle) {

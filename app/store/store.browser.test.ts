@@ -63,7 +63,8 @@ test('a second tab says that the app is open elsewhere and can take over', async
 
 const loadFile = (page: Page) => loadModule<typeof import('./testing/page/file.ts')>(page, '/app/store/testing/page/file.ts')
 
-test.for(['SQLite format', '第150天'])('damage where "%s" stands costs a few rows, and new ones land on nothing', async (text) => {
+/** A phone on which the app was closed with 300 rows in its file. */
+async function openFilled() {
   const phone = await openPhone(sources)
   const store = await loadStore(phone.page)
   await store.evaluate(async ({ opened, saveAll, Diary }) => {
@@ -73,6 +74,18 @@ test.for(['SQLite format', '第150天'])('damage where "%s" stands costs a few r
   const file = await loadFile(phone.page)
   await expect.poll(() => file.evaluate(({ isAtRest }) => isAtRest('第299天'))).toBe(true)
   await phone.open()
+  return phone
+}
+
+test('a file whose name is damaged keeps its rows', async () => {
+  const phone = await openFilled()
+  await (await loadFile(phone.page)).evaluate(({ damageName }) => damageName())
+  const store = await loadStore(phone.page)
+  expect(await store.evaluate(({ opened, diaries }) => opened.then(() => diaries.where().count()))).toBe(300)
+})
+
+test.for(['SQLite format', '第150天'])('damage where "%s" stands costs a few rows, and new ones land on nothing', async (text) => {
+  const phone = await openFilled()
   await (await loadFile(phone.page)).evaluate(({ damage }, text) => damage(text), text)
 
   // Damage that isn't on the way of the start shows in the first question.

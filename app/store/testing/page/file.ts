@@ -31,8 +31,13 @@ export async function isAtRest(text: string) {
 /** Overwrites the pages that hold the text; the first page holds "SQLite format". */
 export async function damage(text: string) {
   const { file, bytes } = await findFile()
+  await overwrite(file, placesOf(bytes, text), pageSize)
+}
+
+export const damageName = async () => overwrite((await findFile()).file, [0], start)
+
+async function overwrite(file: FileSystemFileHandle, places: number[], length: number) {
   const stream = await file.createWritable({ keepExistingData: true })
-  for (const position of placesOf(bytes, text))
-    await stream.write({ type: 'write', position, data: new Uint8Array(pageSize) })
+  for (const position of places) await stream.write({ type: 'write', position, data: new Uint8Array(length) })
   await stream.close()
 }
