@@ -10,13 +10,13 @@ export interface Picture extends Box {
 }
 
 /** The size as it is seen: turned as the camera was held. */
-export async function measure(image: Blob): Promise<Box> {
+export async function measure(image: ImageBitmapSource): Promise<Box> {
   const { width, height } = await createImageBitmap(image)
   return { width, height }
 }
 
 /** Fits the whole image into the box, never enlarged, and encodes it anew. */
-export async function fit(image: Blob, { width, height, type = 'image/jpeg', quality = 0.85 }: Picture) {
+export async function fit(image: ImageBitmapSource, { width, height, type = 'image/jpeg', quality = 0.85 }: Picture) {
   const bitmap = await createImageBitmap(image)
   const scale = Math.min(width / bitmap.width, height / bitmap.height, 1)
   const canvas = new OffscreenCanvas(atLeastOne(bitmap.width * scale), atLeastOne(bitmap.height * scale))

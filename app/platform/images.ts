@@ -1,7 +1,7 @@
 import type { Box, Picture } from './image-work.ts'
 import type { ImageRequest } from './image-worker.ts'
 
-type Waiting = PromiseWithResolvers<Box & Blob>
+type Waiting = PromiseWithResolvers<Box & Blob & string[]>
 
 let worker: Worker | undefined
 let lastId = 0
@@ -12,6 +12,8 @@ export const images = {
   size: (image: Blob): Promise<Box> => ask({ image }),
   /** A copy that fits into the box, as JPEG unless told otherwise. */
   fit: (image: Blob, picture: Picture): Promise<Blob> => ask({ image, picture }),
+  /** The texts of its QR codes and bar codes. A bitmap is used up. */
+  codes: (image: Blob | ImageBitmap): Promise<string[]> => ask({ image, isForCodes: true }),
 }
 
 function ask(request: Omit<ImageRequest, 'id'>) {
@@ -19,7 +21,8 @@ function ask(request: Omit<ImageRequest, 'id'>) {
   const answer: Waiting = Promise.withResolvers()
   waiting.set(id, answer)
   worker ??= start()
-  worker.postMessage({ id, ...request })
+  const { image } = request
+  worker.postMessage({ id, ...request }, image instanceof ImageBitmap ? [image] : [])
   return answer.promise
 }
 

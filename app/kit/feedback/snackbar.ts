@@ -3,6 +3,8 @@ import { clock, stopwatch } from '#app/base/clock.ts'
 import { entries, observeNavigation, type Entry } from '../navigation/entry.ts'
 
 interface SnackbarOptions {
+  /** In place of the warning sign. */
+  icon?: string
   backgroundColor?: string
   /** Milliseconds. */
   duration?: number

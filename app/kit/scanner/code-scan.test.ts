@@ -1,57 +1,93 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setClock } from '#app/base/clock.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { codeCamera } from '#app/platform/code-camera.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
 import { CodeScan } from './code-scan.ts'
 
-const video = { readyState: 4, HAVE_CURRENT_DATA: 2 } as HTMLVideoElement
-/** What the camera sees, one look after another. */
+const video = {} as HTMLVideoElement
+const clock = new ManualClock('2024-03-10T20:00')
+/** What the camera sees, one look after another; then nothing. */
 let looks: string[][]
-let answer: PromiseWithResolvers<MediaStream>
-const stop = vi.fn()
-const stream = { getTracks: () => [{ stop }] } as unknown as MediaStream
+/** Cameras that are on. */
+let lights = 0
 
-class Detector {
-  static getSupportedFormats = async () => ['qr_code']
-  detect = async () => (looks.shift() ?? []).map((rawValue) => ({ rawValue }))
+function turnOn() {
+  lights++
+  return { preview: {}, read: async () => looks.shift() ?? [], close: () => void lights-- }
 }
 
 beforeEach(() => {
+  setClock(clock)
   looks = []
-  answer = Promise.withResolvers()
-  stop.mockClear()
-  vi.stubGlobal('BarcodeDetector', Detector)
-  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: () => answer.promise } })
+  vi.spyOn(codeCamera, 'open').mockImplementation(async () => turnOn() as never)
 })
-afterEach(() => vi.unstubAllGlobals())
+
+/** After whatever can happen at once. */
+async function pass(milliseconds: number) {
+  await new Promise((done) => setTimeout(done))
+  await clock.advance(milliseconds)
+}
 
 function begin() {
   const scan = new CodeScan()
-  const heard: string[] = []
-  return { scan, heard, ended: scan.run(video, (text) => heard.push(text)) }
+  const seen: string[] = []
+  const wait = { done: () => {} }
+  const ended = (async () => {
+    for await (const [text] of scan.watch(video)) {
+      seen.push(text!)
+      await new Promise<void>((done) => (wait.done = done))
+    }
+  })()
+  return { scan, seen, wait, ended }
 }
 
-test('a code is told once while it is held, and again when it comes back', async () => {
-  looks = [['a'], ['a'], [], ['a'], ['b']]
-  const { scan, heard, ended } = begin()
-  answer.resolve(stream)
-  await vi.waitFor(() => expect(heard).toEqual(['a', 'a', 'b']), 10_000)
+test('a code counts once while it is held, and the camera is off until it has been dealt with', async () => {
+  const held = ['a']
+  looks = [held, held, [], held, ['b'], ...Array<string[]>(20).fill([]), held]
+  const { scan, seen, wait, ended } = begin()
+  for (const expected of ['a', 'ab', 'aba']) {
+    await pass(10_000)
+    expect([seen.join(''), lights]).toEqual([expected, 0])
+    wait.done()
+  }
   scan.close()
   await ended
-  expect(stop).toHaveBeenCalled()
+})
+
+test('the camera is off in the background, and for good when the page closes', async () => {
+  const { scan, ended } = begin()
+  await pass(500)
+  expect(lights).toBe(1)
+  lifecycle.set('paused')
+  expect(lights).toBe(0)
+  await pass(500)
+  lifecycle.set('resumed')
+  await pass(500)
+  expect(lights).toBe(1)
+  scan.close()
+  expect(lights).toBe(0)
+  await pass(500)
+  await ended
 })
 
 test('the camera goes out even when the phone asks the user until after he has left', async () => {
+  const answer = Promise.withResolvers<never>()
+  vi.mocked(codeCamera.open).mockReturnValue(answer.promise)
   const { scan, ended } = begin()
   scan.close()
-  answer.resolve(stream)
+  answer.resolve(turnOn() as never)
   await ended
-  expect(stop).toHaveBeenCalled()
+  expect(lights).toBe(0)
 })
 
 test.each([
   ['NotAllowedError', '没有使用相机的权限，请在手机设置中打开'],
   ['NotReadableError', '相机无法打开，请稍后再试'],
 ])('the user reads why nothing can be scanned: %s', async (name, problem) => {
+  vi.mocked(codeCamera.open).mockRejectedValue(new DOMException('', name))
   const { scan, ended } = begin()
-  answer.reject(new DOMException('', name))
+  await vi.waitFor(() => expect(scan.problem).toBe(problem))
+  scan.close()
   await ended
-  expect(scan.problem).toBe(problem)
 })
