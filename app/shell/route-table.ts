@@ -1,3 +1,5 @@
+import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import type { Scanning } from '#app/features/scanner/index.ts'
 import type { Route } from '#app/kit/navigation/routes.ts'
 
 /**
@@ -9,7 +11,7 @@ export const routeTable = {
   '/': {},
   '/initroduction': {},
   '/guide': { backSwipe: false },
-  '/scanner': {},
+  '/scanner': {} as Route<Scanning | undefined, DbCalendarUserIndex>,
   '/sms-login': {},
   '/login': {},
   '/login/change-profile': {},

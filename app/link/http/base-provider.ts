@@ -23,6 +23,8 @@ export interface CallOptions {
   uploadProgress?(percent: number): void
   /** No page waits for the answer: nothing is shown, and without the server's key the call fails at once. */
   isBackground?: boolean
+  /** What the server refuses isn't shown by itself. */
+  isQuiet?: boolean
   isLoadUsers?: boolean
 }
 
@@ -60,7 +62,7 @@ export class BaseProvider {
   }
 
   private async call(path: string, parameters: Texts, options: CallOptions) {
-    const { timeout = this.timeout, headers, uploadFile, uploadProgress, isBackground, isLoadUsers = true } = options
+    const { timeout = this.timeout, headers, uploadFile, uploadProgress, isBackground, isQuiet = isBackground, isLoadUsers = true } = options
     const { sessionId } = UserSession.instance
     const reply = await this.send(path, {
       headers: { ...headers, ...requestHeaders('request') },
@@ -68,7 +70,7 @@ export class BaseProvider {
       timeout,
       onUploadProgress: uploadProgress,
     })
-    return Object.assign(readReply(reply, { sessionId, isDisplayError: !isBackground }), { isLoadUsers })
+    return Object.assign(readReply(reply, { sessionId, isDisplayError: !isQuiet }), { isLoadUsers })
   }
 }
 

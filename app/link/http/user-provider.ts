@@ -65,11 +65,13 @@ export class UserProvider extends BaseProvider {
     return this.getPublicRequest(paths.userAgreement)
   }
 
-  getCalendarById(calendarId: number) {
-    return this.postForMessage(paths.calendarGet, { calendar_id: String(calendarId) })
+  /** Only its members get it without the code. Whoever asks says himself what was wrong. */
+  getCalendarById(calendarId: number, inviteCode = '') {
+    const parameters = { calendar_id: String(calendarId), invite_code: inviteCode }
+    return this.postForMessage(paths.calendarGet, parameters, { isQuiet: true })
   }
 
-  /** The code is the calendar's server id, "-" and its four digits. */
+  /** The code is the calendar's server id, "-" and its digits. */
   joinCalendar(inviteCode: string) {
     return this.postForMessage(paths.calendarJoin, { invite_code: inviteCode })
   }

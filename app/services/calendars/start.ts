@@ -1,1 +1,7 @@
-export { followDefaultData as start } from './default-data.ts'
+import { followChosenChild } from './chosen-child.ts'
+import { followDefaultData } from './default-data.ts'
+
+export function start() {
+  followChosenChild()
+  followDefaultData()
+}

@@ -1,0 +1,49 @@
+import { eventBus } from '#app/base/events.ts'
+import { isJsonMap } from '#app/base/json.ts'
+import { getUserId } from '#app/base/login.ts'
+import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { putServerCalendars } from '#app/data/calendar/server-calendars.ts'
+import { UserProvider } from '#app/link/http/user-provider.ts'
+import { sendToUploadIsolateMessage, UploadIsolateMessage } from '#app/link/sync/upload-isolate-message.ts'
+import { getnUserIndex } from './user-calendars.ts'
+
+/** Leads to a calendar that somebody shares: by its server id, and the code that lets others in. */
+export interface Invitation {
+  calendarId: number
+  code: string
+}
+
+/** What an invitation's QR code says, and what is typed in its place. */
+export const invitationText = ({ calendarId, code }: Invitation) => `${calendarId}-${code}`
+
+export function readInvitation(text: string): Invitation | undefined {
+  const [, id, code] = /^(\d+)-(\d+)$/.exec(text) ?? []
+  const calendarId = Number(id)
+  return code && Number.isSafeInteger(calendarId) ? { calendarId, code } : undefined
+}
+
+/** The calendar as the server has it, not stored here yet. A wrong code fails with the server's words. */
+export async function findInvited(invitation: Invitation) {
+  const reply = await UserProvider.instance.getCalendarById(invitation.calendarId, invitation.code)
+  return reply.shouldBindWithResponse(({ calendar }) => (isJsonMap(calendar) ? DbAppsCalendar.fromJson(calendar) : undefined))
+}
+
+export const isOwn = (calendar: DbAppsCalendar) => calendar.userId === getUserId()
+
+/** Gives the user a place in the calendar, or finds the one he has. What was written in it follows by itself. */
+export async function joinCalendar(calendar: DbAppsCalendar) {
+  const isNew = !getnUserIndex(calendar)
+  if (isNew) await join(calendar)
+  const member = getnUserIndex(calendar)!
+  eventBus.fire(new EventSwitchCalendar(member))
+  return { member, isNew }
+}
+
+async function join(calendar: DbAppsCalendar) {
+  const text = invitationText({ calendarId: calendar.remoteId!, code: calendar.inviteCode! })
+  const reply = await UserProvider.instance.joinCalendar(text)
+  const member = await reply.shouldBindWithResponse((payload) => payload)
+  await putServerCalendars([{ member, calendar: calendar.toJson() }])
+  sendToUploadIsolateMessage(new UploadIsolateMessage('downloadCalendarAllDatabase', calendar.remoteId))
+}
