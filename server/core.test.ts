@@ -85,7 +85,7 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
   ).toMatchObject({ is_delete: true })
   const invitation = { invite_code: `${calendar.id}-${calendar.invite_code}` }
   await expect(ask(member, paths.calendarJoin, invitation)).rejects.toThrow('邀请码错误')
-  const [renewed] = (messages[0]!.data as Json).data.DbAppsCalendar
+  const [renewed] = (messages.at(-1)!.data as Json).data.DbAppsCalendar
   expect(renewed.invite_code, 'as the phone that removed him hears at once').toMatch(/^\d{8}$/)
   expect(renewed.invite_code).not.toBe(calendar.invite_code)
 })

@@ -2,9 +2,11 @@ import type { RequestBody } from '#protocol/frames.ts'
 import type { SpeechFrame } from '#protocol/speech.ts'
 import { devicesWithUuid, isKnownDevice, noteSignature, registerDevice } from './accounts/devices.ts'
 import { endSession, noteUse, ownsSession, userOfSession } from './accounts/sessions.ts'
+import { pushUsers } from './accounts/profile.ts'
 import { userWithId } from './accounts/users.ts'
 import { Analyses } from './assistant/analyses.ts'
 import { hear } from './assistant/recording.ts'
+import { relativesOf } from './calendars/members.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
 import { smallPicture } from './files/small-pictures.ts'
@@ -124,7 +126,10 @@ export class Core {
     const connection: Connection = { server, device, userId, origin, send }
     this.connections.add(connection)
     const pushRows = (data: unknown) => push(connection, 'SyncContextResponse', { data, notification: [] })
-    const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows })
+    const hearUser = (id: number) => pushUsers(connection, [id])
+    const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows, hearUser })
+    // Their changes while the phone was away are in no stream.
+    pushUsers(connection, relativesOf(server, userId))
     return {
       request: async (token, body) => void (isLive() && (await answerRequest(connection, token, body))),
       hear: (frame) => void (isLive() && hear(connection, frame)),

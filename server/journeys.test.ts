@@ -106,11 +106,13 @@ test('whoever joins a calendar gets its past, then both hear each other; strange
     is_delete: false,
     style: 'childrenCalendar',
     invite_code: '0421',
+    created_at: '2024-03-05 08:00:00.000000',
   }
-  const { calendar } = await mother.client.call('/calendar/create', {
-    calendar: JSON.stringify(family),
-    apps_user: '{}',
-  })
+  const create = (calendar: Json) =>
+    mother.client.call('/calendar/create', { calendar: JSON.stringify(calendar), apps_user: '{}' })
+  const { calendar } = await create(family)
+  const again = await create({ ...family, uuid: 0, role_name: '小满', invite_code: '9999' })
+  expect(again.calendar).toMatchObject({ id: calendar.id, role_name: '小满', invite_code: '0421' })
   await mother.client.upload({ DbMenstruation: [entry(calendar, '会走路了')] })
 
   await expect(father.client.call('/calender/join', { invite_code: `${calendar.id}-0422` })).rejects.toThrow(
@@ -132,6 +134,9 @@ test('whoever joins a calendar gets its past, then both hear each other; strange
   await father.client.upload({ DbMenstruation: [entry(calendar, '会叫爸爸了')] })
   const { data } = await socket.next(({ response }) => response === 'SyncContextResponse')
   expect(textsOf(data.data.DbMenstruation)).toEqual(['会叫爸爸了'])
+
+  await father.client.call('/changeprofile', { avatar: '', user_name: '小满的爸爸' })
+  await socket.next(({ data }) => data.data?.DbUser?.[0].user_name === '小满的爸爸')
 
   const intruding = { ...entry(calendar, '打扰了'), calendar_id: calendar.id }
   const { DbMenstruation } = await stranger.client.upload({ DbMenstruation: [intruding] })

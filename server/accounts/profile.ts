@@ -1,6 +1,8 @@
+import { relativesOf } from '../calendars/members.ts'
 import { longestAddress } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Call } from '../server.ts'
+import { type Connection, push } from '../socket/connection.ts'
 import { setPushId } from './devices.ts'
 import { changeUser, changeUserAttribute, publicRecord, userWithId } from './users.ts'
 
@@ -70,6 +72,18 @@ function checkAttribute(attribute: Record<string, unknown>) {
   for (const [key, value] of Object.entries(attribute))
     refuseUnless(attributeChecks[key]?.(value), '资料格式错误')
   return attribute
+}
+
+/** His own phones learn everything of a user, his relatives' what anyone may know. */
+export function pushUsers(connection: Connection, ids: number[]) {
+  const { server, userId } = connection
+  const isOwn = (id: number) => id === userId
+  const relatives = relativesOf(server, userId)
+  const users = ids
+    .filter((id) => isOwn(id) || relatives.includes(id))
+    .flatMap((id) => userWithId(server, id) ?? [])
+  const DbUser = users.map((user) => (isOwn(user.user_id) ? user : publicRecord(user)))
+  if (DbUser.length) push(connection, 'UpdateTableResponse', { data: { DbUser } })
 }
 
 export function changePushId({ server, device, params }: Call) {

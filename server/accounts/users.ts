@@ -37,6 +37,7 @@ function makeUser(server: Server, account: string) {
 
 export function changeUser(server: Server, id: number, changes: Record<string, unknown>): UserRecord {
   const updated_at = fromEpoch(server.world.now())
+  server.feed.noteUser(id)
   return writeUser(server, { ...userWithId(server, id)!, ...changes, updated_at })
 }
 

@@ -5,6 +5,11 @@ import { type Row, rowWithId } from '../sync/rows.ts'
 export const isMember = ({ database: { sql } }: Server, calendarId: number, userId: number) =>
   !!sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`
 
+/** Who has a calendar in common with the user. */
+export const relativesOf = ({ database: { sql } }: Server, userId: number) =>
+  sql.all`SELECT DISTINCT other.user_id FROM members JOIN members AS other USING (calendar_id)
+    WHERE members.user_id = ${userId} AND other.user_id <> ${userId}`.map(({ user_id }) => Number(user_id))
+
 /** Gives the calendar by its id, or by its uuid while the phone doesn't know the id yet. */
 export function calendarOf(server: Server, userId: number, id: unknown, uuid?: unknown): Row {
   const calendar = rowWithId(server, Number(id) || idOf(server, Number(uuid)))

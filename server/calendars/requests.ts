@@ -29,22 +29,31 @@ function letIn(server: Server, userId: number, calendar: Row) {
   const membership = newMembership(server, userId, calendar.uuid, true)
   const saved = saveNew(server, 'DbCalendarUserIndex', membership, calendar.id)
   appendCalendar(server, userId, calendar.id)
+  server.feed.noteUser(userId)
   return saved
 }
 
+/** A second try, after a lost reply, changes the calendar that the first one made. */
 export function createCalendar(call: Call) {
-  const { world } = call.server
-  const calendar = acceptRow(
-    call,
-    'DbAppsCalendar',
-    complete(world, JSON.parse(call.params.calendar ?? '{}')),
-  )
-  const home = { calendar_uuid: calendar.uuid, calendar_id: calendar.id }
+  const { server, userId } = call
+  const sent = JSON.parse(call.params.calendar ?? '{}')
+  const made = sent.created_at ? madeAt(server, userId, sent.created_at) : undefined
+  const calendar = acceptRow(call, 'DbAppsCalendar', complete(server.world, { ...sent, uuid: made?.uuid ?? sent.uuid }))
+  const place = membershipOf(server, calendar.id, userId)
+  const home = { calendar_uuid: calendar.uuid, calendar_id: calendar.id, ...(place && { uuid: place.uuid }) }
   const member = { ...JSON.parse(call.params.apps_user ?? '{}'), ...home }
   return {
     calendar: toWire(calendar),
-    apps_user: toWire(acceptRow(call, 'DbCalendarUserIndex', complete(world, member))),
+    apps_user: toWire(acceptRow(call, 'DbCalendarUserIndex', complete(server.world, member))),
   }
+}
+
+/** One moment is enough to know a calendar by: phones never give the same time twice. */
+function madeAt(server: Server, userId: number, time: unknown) {
+  const calendar = server.database.sql.get`SELECT rows.id FROM members JOIN rows ON rows.id = members.calendar_id
+    WHERE members.user_id = ${userId} AND content ->> 'user_id' = ${userId}
+    AND content ->> 'created_at' = ${String(time)} AND NOT content ->> 'is_delete'`
+  return calendar && rowWithId(server, Number(calendar.id))
 }
 
 /** Phones make codes of four digits, which are soon guessed. */

@@ -8,6 +8,8 @@ interface Listener {
   userId: number
   deviceId: number
   hear(rows: RowsByKind): void
+  /** Some user has changed his profile. */
+  hearUser?(userId: number): void
 }
 
 /** Tells rows to whoever listens as they change. Nobody depends on it: the change streams hold everything. */
@@ -16,6 +18,7 @@ export class Feed {
   private changed = new Map<number, Set<number>>()
   /** Rows that the server changed by itself. */
   private unasked = new Set<number>()
+  private changedUsers = new Set<number>()
 
   listen(listener: Listener) {
     this.listeners.add(listener)
@@ -34,9 +37,14 @@ export class Feed {
     this.unasked.add(rowId)
   }
 
+  noteUser(userId: number) {
+    this.changedUsers.add(userId)
+  }
+
   forget() {
     this.changed.clear()
     this.unasked.clear()
+    this.changedUsers.clear()
   }
 
   /** After the commit; the device that made the changes knows them. */
@@ -47,6 +55,7 @@ export class Feed {
       const news = [...(changed.get(userId) ?? [])].filter((id) => deviceId !== fromDevice || unasked.has(id))
       if (news.length) hear(byKind(news.flatMap((id) => rowWithId(server, id) ?? [])))
     }
+    for (const userId of this.changedUsers) for (const listener of this.listeners) listener.hearUser?.(userId)
   }
 }
 

@@ -17,7 +17,7 @@ function versionsOf(row: SyncDbInterface) {
 }
 
 /** A row that nobody has edited since is that version itself. */
-const lastAgreed = (row: SyncDbInterface) => versionsOf(row)[0] ?? row
+export const lastAgreed = <T extends SyncDbInterface>(row: T) => (versionsOf(row)[0] as T | undefined) ?? row
 
 /** Whether a version from the server is later than the last one that the row has met. */
 export const isNews = (mine: SyncDbInterface, theirs: SyncDbInterface) => isLater(theirs, lastAgreed(mine))

@@ -45,8 +45,9 @@ export class UserProvider extends BaseProvider {
     return this.postForMessage(paths.qrLoginMobile, { qr_code: qrCode, confirm })
   }
 
-  changeProfile(avatar: string, userName: string) {
-    return this.postForMessage(paths.changeProfile, { avatar, user_name: userName })
+  /** An empty text leaves what there is. */
+  changeProfile(avatar: string, userName: string, options?: Pick<CallOptions, 'isBackground'>) {
+    return this.postForMessage(paths.changeProfile, { avatar, user_name: userName }, options)
   }
 
   deleteAccount(userId: number) {

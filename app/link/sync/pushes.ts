@@ -2,6 +2,8 @@ import { isJsonMap, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { typeNamed } from '#app/base/types.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { DbUser } from '#app/data/user/db-user.ts'
+import { updateUser } from '#app/data/user/save-user.ts'
 import { allCollections } from '#app/store/collection.ts'
 import { announcePushed } from './announce.ts'
 import { mergeRows } from './merge-rows.ts'
@@ -18,7 +20,10 @@ export async function receiveServerEvent(data: PushedRows) {
 
 /** Rows of any collection, such as new messages. */
 export async function receiveUpdateTableResponse(data: PushedRows) {
-  for (const [table, rows] of Object.entries(data).filter(isKnown)) await mergePushed(table, rows as JsonMap[])
+  for (const [table, rows] of Object.entries(data).filter(isKnown)) {
+    if (table === DbUser.typeName) await Promise.all(DbUser.fromJsonArray(rows).map(updateUser))
+    else await mergePushed(table, rows as JsonMap[])
+  }
 }
 
 /** Joins one row that a reply brought with the stored one, and answers its local id if it was written. */

@@ -35,6 +35,7 @@ test('what a user says of himself without network is kept until the server has i
   connectivity.set(false)
   const user = session.userInfo!
   user.userName = '小满的妈妈'
+  user.avatar = 'assets/images/avatar.png'
   user.setAttr(DbUserAttribute.gender, 1)
   await user.save()
   await sendProfile()
@@ -50,6 +51,10 @@ test('what a user says of himself without network is kept until the server has i
 
   connectivity.set(true)
   await vi.waitFor(() => expect(session.userInfo!.isSync).toBe(true), 10_000)
-  expect(await atServer()).toMatchObject({ user_name: '小满的妈妈', attribute: '{"gender":1}' })
+  expect(await atServer()).toMatchObject({
+    user_name: '小满的妈妈',
+    avatar: 'assets/images/avatar.png',
+    attribute: '{"gender":1}',
+  })
   await server.close()
 })
