@@ -14,6 +14,11 @@ test('a picture comes small from this phone, also when its file is gone, and the
   const pictures = await loadModule<Pictures>(page, '/app/data/file/pictures.ts')
   const files = await loadModule<Files>(page, '/app/platform/files.ts')
   const login = await loadModule<Login>(page, '/app/base/login.ts')
+  const asked: string[] = []
+  await page.route('**/upload/photo/x/99-*', (route) => {
+    asked.push(route.request().url().split('?')[1]!)
+    return route.fulfill({ path: 'app/platform/testing/beach.jpg' })
+  })
   const seen = await pictures.evaluate(
     async ({ getImageProvider }, { files: { files }, login, beach }) => {
       const address = `${location.origin}/upload/photo/MjAyNC0wNQ==/88-57.jpg?d=1`
@@ -35,6 +40,8 @@ test('a picture comes small from this phone, also when its file is gone, and the
         heights: [whole, await heightOf(small), await heightOf(await show(address, 16))],
         isShared: (await show(address, 15)) === small,
         none: await show(`${location.origin}/upload/note/x/88-58.mp4`, 15),
+        others: await heightOf(await show(`${location.origin}/upload/photo/x/99-1.jpg?d=1`, 15)),
+        heic: (await show(`${location.origin}/upload/photo/x/99-2.heic`)).split('?')[1],
         own: await show('assets/duskleaf/men.png'),
       }
     },
@@ -43,7 +50,10 @@ test('a picture comes small from this phone, also when its file is gone, and the
   expect(seen).toEqual({
     heights: [60, 32, 32],
     isShared: true,
+    others: 32,
+    heic: 'size=4096x4096',
     none: '/assets/images/logo.svg',
     own: '/assets/duskleaf/men.svg',
   })
+  expect(asked).toEqual(['d=1&size=32x32'])
 })
