@@ -57,7 +57,7 @@ export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): Sy
 function joinRows(mine: SyncDbInterface, theirs: SyncDbInterface) {
   const schema = mine.getSchema()
   const [base = mine, ...sent] = versionsOf(mine)
-  const seen = [base, ...sent.filter((version) => isLater(theirs, version))].map((version) => valuesOf(schema, version))
+  const seen = [base, ...sent.filter((version) => !isLater(version, theirs))].map((version) => valuesOf(schema, version))
   const [own, others] = [valuesOf(schema, mine), valuesOf(schema, theirs)]
   const later = isLater(theirs, mine) ? 'theirs' : 'ours'
   const values = own.map((ours, index) => {

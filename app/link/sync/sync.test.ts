@@ -118,15 +118,16 @@ test.each([
 })
 
 test.each([
-  ['undoes no later edit of the same value', bottle('120', '奶粉'), '10:00', bottle('90', '母乳'), bottle('120', '母乳')],
-  ['is undone by no later edit of another', bottle('90', '豆奶'), '09:00', bottle('100', '奶粉'), bottle('100', '豆奶')],
+  ['undoes no later edit of the same value', bottle('120', '奶粉'), '10:00:00.000000', bottle('90', '母乳'), bottle('120', '母乳')],
+  ['does not bring back what was taken back since', bottle('60', '奶粉'), '09:00:00.000000', bottle('90', '奶粉'), bottle('60', '奶粉')],
+  ['is undone by no later edit of another', bottle('90', '豆奶'), '09:00:00.000500', bottle('100', '奶粉'), bottle('100', '豆奶')],
 ])('what others made of a version whose answer was lost %s', async (_, edited, time, content, joined) => {
   const record = await editedBottle()
   vi.spyOn(server, 'syncDb').mockRejectedValueOnce(new Error('network error'))
   await expect(uploadDue()).rejects.toThrow('network')
   record.dataString = edited
   await record.save()
-  await receiveServerEvent({ DbMenstruation: theirs(`2024-03-05 ${time}:00.000500`, { content }) })
+  await receiveServerEvent({ DbMenstruation: theirs(`2024-03-05 ${time}`, { content }) })
   expect(record.dataString).toBe(joined)
 })
 
