@@ -16,18 +16,19 @@ export const columnsIn = (engine: Engine, { name }: Schema) =>
 export const wasCarried = (engine: Engine, schema: Schema) =>
   columnsIn(engine, schema).has(received) && !schema.columns.some(({ name }) => name === received)
 
-/** Rows that were only carried along until now get their values from what was received. */
+/** Rows that were only carried along until now get their values from what was received; one that can't be read yet keeps it. */
 export function fillColumns(engine: Engine, schema: Schema, added: ReadonlySet<string>) {
   const tables = new RowTables(engine)
-  const texts = engine.all(`SELECT "localId", ${quote(received)} FROM ${quote(schema.name)}`)
-  for (const [localId, text] of texts) {
+  const [name, text] = [quote(schema.name), quote(received)]
+  const texts = engine.all(`SELECT "localId", ${text} FROM ${name} WHERE ${text} <> '{}'`)
+  for (const [localId, json] of texts) {
     const stored = tables.get(schema, localId as number)!
-    const values = read(schema, localId, text)
+    const values = read(schema, localId, json)
     if (!values) continue
     const next = schema.fields.map(({ name }, index) => (added.has(name) ? values[index + 1]! : stored[index + 1]!))
     tables.put(schema, stored, [localId!, ...next])
+    engine.run(`UPDATE ${name} SET ${text} = '{}' WHERE "localId" = ?`, [localId!])
   }
-  engine.run(`UPDATE ${quote(schema.name)} SET ${quote(received)} = '{}'`)
 }
 
 function read(schema: Schema, localId: SqlValue | undefined, text: SqlValue | undefined) {

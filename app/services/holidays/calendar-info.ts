@@ -15,14 +15,14 @@ export const storedCalendarInfo = async (year: number) =>
 export async function getCalendarInfo({ year = partsOf(today()).year } = {}): Promise<CalendarResponse> {
   const known = await storedCalendarInfo(year)
   if (known.version > 0 || !isMainThread()) return known
-  const answer = await ask(year)
-  if (answer) await cacheSet(keyOf(year), answer)
-  return answer ?? known
+  return (await ask(year)) ?? known
 }
 
 async function ask(year: number) {
   try {
-    return await WebSocketController.businessInstance.sendAsync(new ReqCalendar({ year }), CalendarResponse)
+    const answer = await WebSocketController.businessInstance.sendAsync(new ReqCalendar({ year }), CalendarResponse)
+    await cacheSet(keyOf(year), answer)
+    return answer
   } catch (error) {
     debugLog(`The holidays of ${year} could not be loaded`, { error, tag: 'holidays' })
     return undefined

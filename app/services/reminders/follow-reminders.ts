@@ -87,8 +87,11 @@ class ReminderPlan {
   private async learnHolidays(years: number[]) {
     if (this.isLearning) return
     this.isLearning = true
-    const found = await Promise.all(years.map((year) => getCalendarInfo({ year })))
-    this.isLearning = false
-    if (found.some(({ version }) => version > 0)) this.renewSoon()
+    try {
+      const found = await Promise.all(years.map((year) => getCalendarInfo({ year })))
+      if (found.some(({ version }) => version > 0)) this.renewSoon()
+    } finally {
+      this.isLearning = false
+    }
   }
 }

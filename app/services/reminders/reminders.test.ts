@@ -9,6 +9,7 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
+import { dbSchedules } from '#app/data/events/schedule/db-schedule.ts'
 import { dbCalendarEventDelete, dbCalendarEventSave } from '#app/data/events/save-event.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
@@ -90,7 +91,7 @@ test('a birthday comes every year, also without a repetition, and a rule that ma
   expect((await planned()).slice(0, 2)).toEqual(['2027-03-15 09:00', '2028-03-15 09:00'])
 })
 
-test('a reminder on the screen still opens its countdown after an edit, once', async () => {
+test('a reminder on the screen still opens its countdown after an edit and a restart, once', async () => {
   const open = vi.fn()
   setOpenCountdown(open)
   const event = await save({ eventTime: '2026-09-22 08:00:00.000000' }, { eventType: ['countdownDays'], title: '旅行' })
@@ -101,11 +102,24 @@ test('a reminder on the screen still opens its countdown after an edit, once', a
   event.title = '海边旅行'
   await dbCalendarEventSave(event)
   await planned()
+  life.close()
+  notifications.standIn.set({ pending: [], shown: [] })
+  life = await followReminders()
   lifecycle.set('paused')
   lifecycle.set('resumed')
   await planned()
   expect(open.mock.calls).toEqual([[[event]]])
   expect(await notifications.shown()).toEqual([])
+})
+
+test('what was wiped from the screen is forgotten', async () => {
+  await save({ unit: 'day', eventTime: '2026-09-21 13:00:00.000000' })
+  await planned()
+  await clock.advance(day / 24)
+  await notifications.cancel((await notifications.shown())[0]!.id)
+  await save({})
+  expect((await planned())[0]).toBe('2026-09-22 13:00')
+  expect((await dbSchedules.where().min('reminder'))?.slice(0, 16)).toBe('2026-09-22 13:00')
 })
 
 test.each<[string, (event: DbCalendarEvent) => unknown]>([

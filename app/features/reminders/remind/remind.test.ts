@@ -17,7 +17,7 @@ test.each<[Partial<RepeatAttribute>, string[]]>([
   [{}, ['无']],
   [{ specificRemindTimes: [{ hour: 9, minute: 0 }] }, ['当天(9:00)']],
   [{ specificRemindTimes: [{ hour: 7, minute: 30 }], advanceRemindTime: [105 * hour, 14 * 24 * hour + 10 * hour] }, ['当天(07:30)', '提前 4 天(09:00)', '提前 2 周(10:00)']],
-  [{ advanceRemindTime: [9 * hour], eventTime: '2026-06-12 20:00:00.000000' }, ['提前 9 小时(11:00)']],
+  [{ advanceRemindTime: [hour / 3, 9 * hour], eventTime: '2026-06-12 20:00:00.000000' }, ['提前 20 分钟(19:40)', '提前 9 小时(11:00)']],
 ])('%o is shown as %j, and comes back as it was', (rule, labels) => {
   const controller = open(rule)
   expect(ticked(controller)).toEqual(labels)
