@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { setClock } from '#app/base/clock.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { notifications } from './notifications.ts'
@@ -23,6 +23,19 @@ test('a daily reminder comes until it is cancelled, one in two months comes in t
   await clock.advance(50 * 24 * hour)
   expect(await shown()).toEqual([])
   await clock.advance(10 * 24 * hour)
+  expect(await shown()).toEqual([8])
+})
+
+test('in the hour that clocks show twice it still comes at its time', async () => {
+  const zone = process.env.TZ
+  process.env.TZ = 'America/New_York'
+  onTestFinished(() => void (process.env.TZ = zone))
+  const clock = new ManualClock('2024-11-03T01:10-05:00')
+  setClock(clock)
+  await notifications.schedule({ ...once, at: '2024-11-03 01:11:00.000000' })
+  await clock.advance(59_000)
+  expect(await shown()).toEqual([])
+  await clock.advance(2000)
   expect(await shown()).toEqual([8])
 })
 

@@ -19,6 +19,7 @@ interface LocalNotification {
   isDaily?: boolean
 }
 
+const second = 1000
 const day = 86_400_000
 const largestId = 2 ** 31 - 1
 const stored = openKeyValues('notifications')
@@ -109,17 +110,21 @@ async function keep(held: Partial<Held>) {
   await Promise.all(Object.entries(held).map(([name, list]) => stored.set(name, list)))
 }
 
-/** Browsers' timers don't reach further than some weeks, so this one looks again every day. */
+/**
+ * Browsers' timers don't reach further than some weeks, so this one looks again every day. In the hour that clocks show
+ * twice in autumn the time may seem to have passed already: then it looks every second.
+ */
 function waitForNext() {
   cancelTimer?.()
   const next = standIn.value.pending.map(({ at }) => at).sort()[0]
-  if (next) cancelTimer = clock.after(Math.min(Math.max(toEpoch(next) - clock.now(), 0), day), showDue)
+  if (next) cancelTimer = clock.after(Math.min(Math.max(toEpoch(next) - clock.now(), second), day), showDue)
 }
 
 async function showDue() {
   const time = fromEpoch(clock.now())
   const { pending, shown } = standIn.value
   const due = pending.filter(({ at }) => at <= time)
+  if (!due.length) return waitForNext()
   const coming = pending.filter(({ at, isDaily }) => at > time || isDaily)
   for (const notification of due) show(notification)
   await keep({
