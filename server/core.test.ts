@@ -253,19 +253,24 @@ test('a password set with a code logs in, and ends the sessions before it', asyn
   })
 })
 
-test('another device logs in by a scanned code and learns first who scanned it', async () => {
-  const phone = await logIn('13800000001')
+test('another device logs in by a scanned code, once, and only if the phone that scanned it says so', async () => {
+  const [phone, thief] = [await logIn('13800000001'), await logIn('13800000002')]
   const desktop = { device: core.register('desktop', 'its key', '{"model":"书房电脑"}') }
   const code = { qr_code: 'qr_login-123' }
+  const answer = (asker: Asker, confirm: string) => ask(asker, paths.qrLoginMobile, { ...code, confirm })
+  const expired = '二维码已过期'
+  await expect(answer(phone, '')).rejects.toThrow(expired)
   const first = ask(desktop, paths.qrLogin, code)
-  expect(await ask(phone, paths.qrLoginMobile, { ...code, confirm: '' })).toMatchObject({
-    device: { name: '书房电脑' },
-  })
-  expect(await ask(phone, paths.qrLoginMobile, { ...code, confirm: 'ok' })).toEqual({})
+  await expect(answer(phone, 'ok')).rejects.toThrow(expired)
+  for (const _ of ['first', 'again']) expect(await answer(phone, '')).toMatchObject({ device: { name: '书房电脑' } })
+  for (const confirm of ['', 'ok', 'cancel']) await expect(answer(thief, confirm)).rejects.toThrow(expired)
+  expect(await answer(phone, 'ok')).toEqual({})
+  for (const confirm of ['', 'cancel']) await expect(answer(phone, confirm)).rejects.toThrow(expired)
   expect(await first).toMatchObject({ qr_login: { status: 1 }, app_user_info: { user_id: phone.userId } })
   const { qr_login, session_id: sessionId } = await ask(desktop, paths.qrLogin, code)
   expect(qr_login).toMatchObject({ status: 3, default_calendar: { calendar: { id: phone.calendar.id } } })
   expect(core.findUser({ ...desktop, sessionId })).toMatchObject({ user_id: phone.userId })
+  await expect(answer(phone, 'ok')).rejects.toThrow(expired)
 })
 
 test('a long wait ends with what another phone of the user writes', async () => {

@@ -1,4 +1,4 @@
-import { refuseUnless } from '../refusal.ts'
+import { reading, refuseUnless } from '../refusal.ts'
 import type { Call, Device, Server } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { logIn } from './login.ts'
@@ -11,7 +11,9 @@ export interface ShownCode {
   device: Device
   expires: number
   status: Status
+  /** The user who scanned it, and his phone. */
   userId: number
+  scannedBy: number
   knowsScanner: boolean
   /** Counts its requests: only the last one still has a listener. */
   turn: number
@@ -24,13 +26,14 @@ const longestWait = 65_000
 
 /** The other device must learn who scanned before it learns that the log-in is confirmed. */
 export async function showLoginCode({ server, device, params }: Call) {
-  const shown = shownCode(server, device, params.qr_code ?? '')
-  await changeOf(server, shown)
+  const code = params.qr_code ?? ''
+  const shown = shownCode(server, device, code)
+  await changeOf(server, code, shown)
   if (!shown.knowsScanner && shown.status !== 'cancelled') {
     shown.knowsScanner = true
     return { qr_login: { status: 1 }, app_user_info: userWithId(server, shown.userId) }
   }
-  server.loginCodes.delete(params.qr_code!)
+  server.loginCodes.delete(code)
   if (shown.status === 'cancelled') return { qr_login: { status: 2 } }
   const { session_id, ...rest } = commit(server, 0, () => logIn({ server, device }, shown.userId))
   return { qr_login: { status: 3, ...rest }, session_id }
@@ -45,6 +48,7 @@ function shownCode({ loginCodes, world }: Server, device: Device, code: string) 
     expires,
     status: 'shown',
     userId: 0,
+    scannedBy: 0,
     knowsScanner: false,
     turn: 0,
     wake() {},
@@ -63,10 +67,12 @@ function forgetExpired(codes: Map<string, ShownCode>, now: number) {
 const hasNews = ({ status, knowsScanner }: ShownCode) =>
   status !== 'shown' && !(status === 'scanned' && knowsScanner)
 
-async function changeOf({ world }: Server, shown: ShownCode) {
+async function changeOf({ world, loginCodes }: Server, code: string, shown: ShownCode) {
   const turn = ++shown.turn
   shown.wake()
   if (!hasNews(shown)) await new Promise<void>((done) => wakeWith(shown, done, world.after(longestWait, done)))
+  // Nobody has asked again: the other device has gone.
+  if (turn === shown.turn && !hasNews(shown)) loginCodes.delete(code)
   refuseUnless(turn === shown.turn && hasNews(shown), '二维码已过期')
 }
 
@@ -77,22 +83,27 @@ function wakeWith(shown: ShownCode, done: () => void, cancelTimer: () => void) {
   }
 }
 
-/** Only the scan is answered with the device: the phone asks for a confirmation whenever it gets one. */
-export function scanLoginCode({ server, userId, params }: Call) {
-  const shown = server.loginCodes.get(params.qr_code ?? '')
-  refuseUnless(shown && (!shown.userId || shown.userId === userId), '二维码已过期')
-  shown.userId = userId
-  shown.status = statusAfter(params.confirm ?? '')
+/**
+ * Whoever has scanned the code confirms or cancels, once; asking the same again changes nothing. Only the scan is
+ * answered with the device: the phone asks for a confirmation whenever it gets one.
+ */
+export function scanLoginCode({ server, device, userId, params }: Call) {
+  const { qr_code = '', confirm = '' } = params
+  const shown = server.loginCodes.get(qr_code)
+  const status = statusAfter[confirm]
+  refuseUnless(status, '无法识别的请求')
+  const isLive = shown && shown.expires > server.world.now()
+  const isOwn = shown?.userId === userId && shown.scannedBy === device.id
+  const before: Status[] = isOwn ? ['scanned', status] : status === 'scanned' ? ['shown'] : []
+  refuseUnless(isLive && before.includes(shown.status), '二维码已过期，请重新生成后再扫')
+  Object.assign(shown, { userId, scannedBy: device.id, status })
   if (hasNews(shown)) shown.wake()
-  return shown.status === 'scanned' ? { device: describe(shown.device) } : {}
+  return status === 'scanned' ? { device: describe(shown.device) } : {}
 }
 
-function statusAfter(confirm: string): Status {
-  if (confirm === 'ok') return 'confirmed'
-  return confirm === 'cancel' ? 'cancelled' : 'scanned'
-}
+const statusAfter: Record<string, Status | undefined> = { '': 'scanned', ok: 'confirmed', cancel: 'cancelled' }
 
 function describe({ info }: Device) {
-  const { name, model, systemModel } = JSON.parse(info)
+  const { name, model, systemModel } = reading(() => Object(JSON.parse(info)))
   return { name: String(name ?? model ?? '新设备'), system_model: String(systemModel ?? model ?? '') }
 }

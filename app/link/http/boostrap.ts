@@ -75,7 +75,10 @@ async function introduction() {
 
 function deviceInfo() {
   const { userAgent, language } = navigator
-  const [, model = 'Android'] = /Android[^;)]*; ([^;)]+)/.exec(userAgent) ?? []
+  const [, phone = 'K'] = /Android[^;)]*; ([^;)]+)/.exec(userAgent) ?? []
+  const [system = 'Android'] = /Android|Windows|Macintosh|iPhone|iPad|Linux/.exec(userAgent) ?? []
+  // Browsers that keep the model to themselves say "K".
+  const model = phone === 'K' ? system : phone
   return { model, userAgent, language }
 }
 
