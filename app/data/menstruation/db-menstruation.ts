@@ -5,6 +5,7 @@ import { getTimeOfDay, toHHMM } from '#app/base/time-of-day.ts'
 import { add, now, parseTime, type WallTime } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { filesOnTheWay } from '#app/data/file/waiting-files.ts'
+import type { FLMapViewLocation } from '#app/data/places/map-places.ts'
 import { getNfcId } from '#app/data/record/db-attributes.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
@@ -148,6 +149,12 @@ export class DbMenstruation extends ThemedRecord {
 
   setLocationForLatLng({ lat, lng }: Point) {
     this.location = `${lat},${lng}`
+  }
+
+  /** A place that the user has picked on the map. */
+  setLocation({ location, thoroughfare }: FLMapViewLocation) {
+    this.location = String(location)
+    this.locationName = thoroughfare
   }
 
   getLastTimeFor(key: string): string | undefined {
