@@ -14,6 +14,8 @@ const contentPolicy = [
   "font-src 'self' data:",
   // A page that is shared as a picture reads the photos on it.
   "connect-src 'self' blob:",
+  // The web view shows pages of others, too.
+  "frame-src 'self' https:",
   "object-src 'none'",
   "base-uri 'none'",
   "form-action 'none'",

@@ -39,6 +39,12 @@ export const wechat = {
   universalLink: settings.VITE_WECHAT_UNIVERSAL_LINK ?? '',
 }
 
+/** The maker's own pages: agreements and help. They learn who is logged in, and so does what lies below this host. */
+export const webSite = () => new URL(address(settings.VITE_WEB_SITE))
+
+/** Nothing that begins with this is shown inside the app. */
+export const refusedAddress = settings.VITE_REFUSED_ADDRESS
+
 /** What Apple's market adds to the app's own agreements. */
 export const appleAgreement =
   settings.VITE_APPLE_AGREEMENT ?? 'https://www.apple.com/legal/internet-services/itunes/dev/stdeula/'

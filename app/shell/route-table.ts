@@ -1,5 +1,7 @@
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
+import type { WebParam } from '#app/features/web-view/index.ts'
 import type { Route } from '#app/kit/navigation/routes.ts'
 
 /**
@@ -14,7 +16,7 @@ export const routeTable = {
   '/scanner': {} as Route<Scanning | undefined, DbCalendarUserIndex>,
   '/sms-login': {},
   '/login': {},
-  '/login/change-profile': {},
+  '/login/change-profile': {} as Route<ChangeProfileType | undefined>,
   '/login/change-profile/notification': {},
   '/login/forget-password': {},
   '/home': { initial: '/home/big-event' },
@@ -39,7 +41,7 @@ export const routeTable = {
   '/home/big-event/qa/session-list/live-chat': {},
   '/home/big-event/live-chat': {},
   '/home/big-event/live-chat/session-list': { props: { listType: 'qa' } },
-  '/home/big-event/web-borwser': {},
+  '/home/big-event/web-borwser': {} as Route<WebParam | undefined>,
   '/home/big-event/pelloqYearCalendar': {},
   '/home/pregnant': { motion: 'none' },
   '/home/pregnant/fetal-movement-counting': {},
@@ -75,9 +77,9 @@ export const routeTable = {
   '/home/chat-prompt/chat': {},
   '/home/postprofile': {},
   '/home/profile': { outlet: '/home', motion: 'none' },
-  '/home/profile/web-borwser': {},
+  '/home/profile/web-borwser': {} as Route<WebParam | undefined>,
   '/home/profile/user-agreement': {},
-  '/webview': {},
+  '/webview': {} as Route<WebParam | undefined>,
   '/tindra-test': {},
   '/text-editor': {},
   '/desktop-home': {},

@@ -11,10 +11,13 @@ import { sendFile } from './downloads.ts'
 import { type Answer, failure, send, success } from './envelope.ts'
 import { answerSignedCall } from './signed-call.ts'
 import { Visit } from './visit.ts'
+import { sendWebPage } from './web-pages.ts'
 
 /** Answers what belongs to the server; false leaves a request to the app's files. */
 export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
   const [path = '', query] = (req.url ?? '').split('?')
+  if (sendWebPage(path, query, req, res)) return true
+  res.setHeader('Content-Security-Policy', "frame-ancestors 'none'")
   if (path.startsWith(`${bases.download}/`)) void sendDownload(site, path, query, req, res)
   else if (path.startsWith('/mstatic/')) return sendPicture(path, res)
   else if (!path.startsWith(`${bases.api}/`)) return false

@@ -1,8 +1,8 @@
 import type { EnumOf } from '#app/base/enums.ts'
-import { appleAgreement } from '#app/base/environment.ts'
+import { appleAgreement, webSite } from '#app/base/environment.ts'
+import { showWebView } from '#app/features/web-view/index.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
 import { push } from '#app/kit/navigation/stack.ts'
-import { openLink } from '#app/platform/links.ts'
 import { UserAgreementController } from './user-agreement-controller.ts'
 
 export const UserAgreementType = {
@@ -12,7 +12,13 @@ export const UserAgreementType = {
 } as const
 export type UserAgreementType = EnumOf<typeof UserAgreementType>
 
-const titles = { agreement: '用户协议', privacy_policy: '隐私政策' }
+const titles = { agreement: '用户协议', privacy_policy: '隐私政策', apple_privacy_policy: 'Apple 标准协议' }
+
+const addresses = {
+  agreement: () => new URL('/zh/duskleaf/agreement', webSite()).href,
+  privacy_policy: () => new URL('/zh/duskleaf/privacy-policy', webSite()).href,
+  apple_privacy_policy: () => appleAgreement,
+}
 
 export const userAgreementPage = definePage({
   name: '/home/profile/user-agreement',
@@ -20,8 +26,10 @@ export const userAgreementPage = definePage({
   view: () => import('./UserAgreementView.vue'),
 })
 
-/** Shows the text and answers when the user has left it; that of Apple opens outside the app. */
-export async function toUserAgreementView(type: UserAgreementType) {
-  if (type === UserAgreementType.apple_privacy_policy) return openLink(appleAgreement)
-  await push(userAgreementPage, { props: { title: titles[type] } })
-}
+/** Shows the web page and answers when the user has left it. */
+export const toUserAgreementView = (type: UserAgreementType) =>
+  showWebView({ url: addresses[type](), title: titles[type] })
+
+/** Shows the text that holds both, under the name by which it was asked for. */
+export const readAgreement = (type: UserAgreementType) =>
+  push(userAgreementPage, { props: { title: titles[type] } })

@@ -27,10 +27,14 @@ export async function tryCall(call: () => Promise<unknown>) {
     await call()
     return true
   } catch (error) {
-    debugLog('A log-in step failed', { error, tag: 'login' })
-    tellOnce(error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message)
+    tellFailure(error)
     return false
   }
+}
+
+export function tellFailure(error: unknown) {
+  debugLog('A log-in step failed', { error, tag: 'login' })
+  tellOnce(error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message)
 }
 
 /** What the server refuses has been shown as soon as its answer came. */

@@ -14,4 +14,28 @@ export const pages: NamedPages = {
     const { SmsLoginController } = await import('./sms-login-controller.ts')
     return definePage({ name: '/sms-login', controller: SmsLoginController, view: () => import('./SmsLoginView.vue') })
   },
+  '/login': async () => {
+    const { LoginController } = await import('./password/login-controller.ts')
+    return definePage({ name: '/login', controller: LoginController, view: () => import('./password/LoginView.vue') })
+  },
+  '/login/forget-password': async () => {
+    const { ForgetPasswordController } = await import('./password/forget-password-controller.ts')
+    return definePage({
+      name: '/login/forget-password',
+      controller: ForgetPasswordController,
+      view: () => import('./password/ForgetPasswordView.vue'),
+    })
+  },
+  '/login/change-profile': async () => {
+    const { ChangeProfileController } = await import('./profile/change-profile-controller.ts')
+    return definePage({
+      name: '/login/change-profile',
+      controller: ChangeProfileController,
+      view: () => import('./profile/ChangeProfileView.vue'),
+    })
+  },
+  '/qrlogin': async () => {
+    const { QrloginController } = await import('./desktop/qrlogin-controller.ts')
+    return definePage({ name: '/qrlogin', controller: QrloginController, view: () => import('./desktop/QrloginView.vue') })
+  },
 }

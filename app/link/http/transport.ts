@@ -24,6 +24,11 @@ export class NetworkError extends Error {
   override name = 'NetworkError'
 }
 
+/** The server took longer than the call would wait. */
+export const isTimeout = (error: unknown) => error instanceof NetworkError && error.message.endsWith(timeout)
+
+const timeout = 'timeout'
+
 export interface HttpTransport {
   /** Fails when no answer comes. */
   send(request: HttpRequest, signal: AbortSignal): Promise<HttpReply>
@@ -72,7 +77,7 @@ export function setHttpTransport(other: HttpTransport) {
 /** Never fails: a call that no server answered has the status 0. */
 export async function sendHttp(request: HttpRequest): Promise<HttpReply> {
   const abort = new AbortController()
-  const cancel = clock.after(request.timeout, () => abort.abort(new Error('timeout')))
+  const cancel = clock.after(request.timeout, () => abort.abort(new Error(timeout)))
   try {
     return await transport.send(request, abort.signal)
   } catch (error) {

@@ -36,9 +36,9 @@ export class UserProvider extends BaseProvider {
     return this.postForMessage(paths.wechatLogin + appPackage, { code }, asNobody)
   }
 
-  /** Waits up to a minute for a scan. */
+  /** Waits up to a minute for a scan. The code may no longer be shown when its answer comes. */
   qrLoginDesktop(qrCode: string) {
-    return this.postForMessage(paths.qrLogin, { qr_code: qrCode }, { timeout: 60_000, ...asNobody })
+    return this.postForMessage(paths.qrLogin, { qr_code: qrCode }, { timeout: 60_000, isQuiet: true, ...asNobody })
   }
 
   qrLoginInMobile(qrCode: string, confirm = '') {
