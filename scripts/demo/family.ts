@@ -123,7 +123,8 @@ function babyCalendar() {
 
 function coupleCalendar() {
   const { spouseCalendar: style } = DbAppsCalendarStyle
-  const calendar = newCalendar({ style, roleName: '我们的小家', inviteCode: '1314', avatar: '985247' })
+  const createdAt = at(babyDays, 610)
+  const calendar = newCalendar({ style, roleName: '我们的小家', inviteCode: '1314', avatar: '985247', createdAt })
   calendar.setAttr('homeDisplay', [58, 21])
   return calendar
 }
