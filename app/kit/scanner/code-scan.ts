@@ -65,7 +65,10 @@ export class CodeScan {
       const camera = await this.turnOn()
       for (; camera === this.camera; await clock.sleep(pause)) {
         const texts = await camera.read(video)
-        if (camera === this.camera && this.isNews(texts)) return texts
+        if (camera !== this.camera || !this.isNews(texts)) continue
+        // The last picture stays instead of a black one.
+        video.pause()
+        return texts
       }
     } catch (error) {
       debugLog('No codes can be scanned', { error, tag: 'scanner' })
