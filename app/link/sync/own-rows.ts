@@ -29,20 +29,22 @@ type Selection = ((row: unknown) => Condition)[]
 
 /**
  * Several users may have used this phone, and nobody's new rows go up under another one's name: they wait until their
- * author is back. What lies in a new calendar waits until the server knows that.
+ * author is back. What lies in a new calendar waits until the server knows that, and what was written in one that the
+ * user has left until he is invited again.
  */
 export async function ofLoginUser(table: SyncTable): Promise<Selection> {
   const userId = getUserId()
-  const places = await dbCalendarUserIndexs.where({ userId }).values('calendarUuid')
+  const places = await dbCalendarUserIndexs.where({ userId }).pick('calendarUuid', 'isDelete')
   const fresh = await dbAppsCalendars.where(({ remoteId }) => remoteId.atMost(0)).values('uuid')
-  const mine = places.filter((uuid) => uuid !== undefined)
+  const uuidsOf = (some: typeof places) => some.flatMap(({ calendarUuid }) => calendarUuid ?? [])
+  const mine = uuidsOf(places.filter(({ isDelete }) => !isDelete))
   const known = mine.filter((uuid) => !fresh.includes(uuid))
   const isOwn = (row: OwnerTests) => {
     if (tableOwners[table] === 'user') return row.userId.is(userId)
     if (table === 'DbAppsCalendar') return or(row.userId.is(userId), row.uuid.isIn(mine))
     const isAuthor = or(row.remoteId.above(0), row.userId.atMost(0), row.userId.is(userId))
     // A calendar and its maker's place in it belong together.
-    const calendars = table === 'DbCalendarUserIndex' ? mine : known
+    const calendars = table === 'DbCalendarUserIndex' ? uuidsOf(places) : known
     return and(isAuthor, or(row.calendarUuid.atMost(0), row.calendarUuid.isIn(calendars)))
   }
   return [isOwn as (row: unknown) => Condition]

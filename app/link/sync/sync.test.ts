@@ -196,13 +196,15 @@ test('everything that waits goes up, the oldest first; what must not or can\'t, 
   expect(await readPosition('DbMenstruation')).toBeUndefined()
 })
 
-test('new rows wait for their author, and what lies in a new calendar for that', async () => {
+test('new rows wait for their author, for a new calendar, and for his return to one that he left', async () => {
   const fresh = DbAppsCalendar.of({ uuid: 78, userId: 5 })
   await fresh.save()
   await DbCalendarUserIndex.of({ userId: 5, calendarUuid: 78 }).save()
   await record(1, { userId: 6 }).save()
   await record(2, { userId: 6, remoteId: 1002 }).save()
   await record(3, { userId: 5, calendarUuid: 78 }).save()
+  await DbCalendarUserIndex.of({ userId: 5, calendarUuid: 79, isDelete: true, isSync: true }).save({ isSync: false })
+  await record(4, { userId: 5, calendarUuid: 79 }).save()
   const sent = acceptUploads()
   await uploadDue()
   const rows = sent.map((batches) => batches.map(({ table, data }) => [table, ...data!.map(({ uuid }) => uuid)]))

@@ -1,6 +1,6 @@
 import { getUserId } from '#app/base/login.ts'
 import { calendars, DbAppsCalendarStyle, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { members } from '#app/data/calendar/db-calendar-user-index.ts'
+import { members, type DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 
 /** The user's places in all calendars that are on this phone. */
 export const getUserRoles = (userId = getUserId()) =>
@@ -21,6 +21,12 @@ export const getMainCalendar = (userId = getUserId()) =>
 /** The logged-in user's place in the calendar, by default in the main one. */
 export const getnUserIndex = (calendar: { uuid: number } | undefined = getMainCalendar()) =>
   getUserRoles().find(({ calendarUuid }) => calendarUuid === calendar?.uuid)
+
+/** The calendar has ended, or his place in it; one that is only being made has neither. */
+export const hasLeft = (calendar: { uuid: number; isDelete: boolean }) => {
+  const isPlace = (member: DbCalendarUserIndex) => member.calendarUuid === calendar.uuid && member.userId === getUserId()
+  return calendar.isDelete || (!getnUserIndex(calendar) && members.all.some(isPlace))
+}
 
 export const getMainCurrent = () => getnUserIndex()
 
