@@ -1,5 +1,6 @@
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
+import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
 import type { WebParam } from '#app/features/web-view/index.ts'
 import type { Route } from '#app/kit/navigation/routes.ts'
@@ -70,8 +71,8 @@ export const routeTable = {
   '/home/menstruation/calendar-record': {},
   '/home/menstruation/calendar-record-statistics': {},
   '/home/menstruation/calendar-record-totalstatistics': {},
-  '/home/menstruation/calendar-create': {},
-  '/home/menstruation/calendar-baby-edit': {},
+  '/home/menstruation/calendar-create': {} as Route<Choosing | undefined, boolean>,
+  '/home/menstruation/calendar-baby-edit': {} as Route<NewCalendar | undefined, boolean>,
   '/home/dashboard': {},
   '/home/chat-prompt': {},
   '/home/chat-prompt/chat': {},

@@ -1,5 +1,5 @@
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
-import { real, toBoolean, toInteger, toReal, toText, type JsonMap } from '#app/base/json.ts'
+import { real, toBoolean, toInteger, toMap, toReal, toText, type JsonMap } from '#app/base/json.ts'
 import { getLoginUserId } from '#app/base/login.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
@@ -144,6 +144,13 @@ export class DbAppsCalendar extends AttributeMixin(SyncDbInterface) {
 
   updateBabyCard(card: AppsCalendarBabyCard) {
     this.setAttrObj(card)
+  }
+
+  /** Writes these fields alone: others may be changing the rest of the card. */
+  changeBabyCard(changes: Partial<AppsCalendarBabyCard>) {
+    const { typeName } = AppsCalendarBabyCard
+    const written = Object.entries(AppsCalendarBabyCard.of(changes).toJson()).filter(([, value]) => value !== null)
+    this.setAttr(typeName, { ...toMap(this.attrMap[typeName]), ...Object.fromEntries(written) })
   }
 
   getCalendarName() {

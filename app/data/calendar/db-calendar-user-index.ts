@@ -91,9 +91,9 @@ export const dbSaveCalendarUserIndex = (member: DbCalendarUserIndex, options?: S
 export const dbWhereCalendarUserIndex = ({ uuid }: DbAppsCalendar) => dbCalendarUserIndexs.where({ calendarUuid: uuid })
 
 /** Stores a calendar made on this phone together with its owner's place in it, which it answers. */
-export async function dbCreateAppCalendar(calendar: DbAppsCalendar): Promise<DbCalendarUserIndex> {
+export async function dbCreateAppCalendar(calendar: DbAppsCalendar, options?: SaveOptions): Promise<DbCalendarUserIndex> {
   calendar.userId = getUserId()
   const member = DbCalendarUserIndex.of({ calendarUuid: calendar.setUuid(), userId: calendar.userId })
-  await saveAll([calendar, member])
+  await saveAll([calendar, member], options)
   return member
 }

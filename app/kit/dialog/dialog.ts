@@ -3,6 +3,7 @@ import type { AnswerOf, ArgvOf, Content } from '../navigation/page.ts'
 import { open } from '../navigation/stack.ts'
 import ConfirmDialog from './ConfirmDialog.vue'
 import DialogFrame from './DialogFrame.vue'
+import TextDialog from './TextDialog.vue'
 
 export interface DialogChrome {
   /** Stays when the user taps beside it. */
@@ -33,3 +34,17 @@ export async function confirm(
   const answer = await showDialog(ConfirmDialog, { props, ...chrome })
   return answer === true
 }
+
+export interface TextQuestion {
+  hint?: string
+  initialText?: string
+  maxLength?: number
+  /** Also an empty text is an answer. */
+  isOptional?: boolean
+  /** Gets what is typed at once. */
+  hear?: (text: string) => void
+}
+
+/** Answers with what the user has typed, without the spaces around it, or nothing when he doesn't confirm it. */
+export const askForText = (title: string, question: TextQuestion = {}) =>
+  showDialog(TextDialog, { props: { title, ...question } })

@@ -9,6 +9,7 @@ const lunarDatePicker = definePage({ name: 'lunar-date-picker', view: () => impo
 const timePicker = definePage({ name: 'time-picker', view: () => import('./TimePicker.vue') })
 const datePicker = definePage({ name: 'date-picker', view: () => import('./DatePicker.vue') })
 const choicePicker = definePage({ name: 'choice-picker', view: () => import('./ChoicePicker.vue') })
+const actionSheet = definePage({ name: 'action-sheet', view: () => import('./ActionSheet.vue') })
 const dateRangePicker = definePage({ name: 'date-range-picker', view: () => import('./DateRangePicker.vue') })
 
 /** A finger that turns a wheel must not draw the sheet down. */
@@ -35,6 +36,10 @@ export const showPlatformDatePicker = (
 /** Answers with the option's place. */
 export const showChoicePicker = (title: string, options: readonly string[], initialIndex = 0) =>
   showPlatformModalBottomSheet(choicePicker, { props: { title, options, initialIndex }, ...wheelsStay })
+
+/** Answers with the tapped one; "取消" stands below them. */
+export const showActionSheet = <const Action extends string>(actions: readonly Action[], title?: string) =>
+  showPlatformModalBottomSheet(actionSheet, { props: { actions }, title }) as Promise<Action | undefined>
 
 export const showCustomDatePicker = (firstDate: Day, currentDate: Day, lastDate: Day) =>
   showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...wheelsStay })

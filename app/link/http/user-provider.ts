@@ -77,8 +77,10 @@ export class UserProvider extends BaseProvider {
     return this.postForMessage(paths.calendarJoin, { invite_code: inviteCode })
   }
 
+  /** Whoever asks says himself what was wrong. */
   createCalendar(calendar: ToJson, appsUser: ToJson) {
-    return this.postForMessage(paths.calendarCreate, { calendar: writeJson(calendar.toJson()), apps_user: writeJson(appsUser.toJson()) })
+    const parameters = { calendar: writeJson(calendar.toJson()), apps_user: writeJson(appsUser.toJson()) }
+    return this.postForMessage(paths.calendarCreate, parameters, { isQuiet: true })
   }
 
   getApps(lastUpdateTime: string, options?: Pick<CallOptions, 'uploadProgress' | 'isBackground'>) {

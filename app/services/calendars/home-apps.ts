@@ -8,12 +8,12 @@ export const getDefaultCalendarApps = ({ style }: DbAppsCalendar) =>
 
 /** The record types that are pinned on the calendar's home, in their order. */
 export function getCalendarTopsApps(calendar: DbAppsCalendar): number[] {
-  const chosen = calendar.getAttrList(DbAppsCalendarAttribute.homeDisplay).filter(Number.isInteger) as number[]
-  return chosen.length ? chosen : getDefaultCalendarApps(calendar)
+  const stored = calendar.getAttrList(DbAppsCalendarAttribute.homeDisplay)
+  const chosen = stored.filter(Number.isInteger) as number[]
+  const isNoneChosen = calendar.containsKey(DbAppsCalendarAttribute.homeDisplay) && !stored.length
+  return chosen.length || isNoneChosen ? chosen : getDefaultCalendarApps(calendar)
 }
 
-export async function setCalendarTopsApps(calendar: DbAppsCalendar, ids: number[]) {
+/** The caller saves the calendar. */
+export const setCalendarTopsApps = (calendar: DbAppsCalendar, ids: number[]) =>
   calendar.setAttr(DbAppsCalendarAttribute.homeDisplay, ids)
-  await calendar.save()
-  return ids
-}

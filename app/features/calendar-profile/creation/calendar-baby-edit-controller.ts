@@ -1,0 +1,140 @@
+import { shallowReactive } from 'vue'
+import { eventBus } from '#app/base/events.ts'
+import { debugLog } from '#app/base/log.ts'
+import { getUserId } from '#app/base/login.ts'
+import { dayStart, now, type Day, type WallTime } from '#app/base/time.ts'
+import { EventAppCalendarCreate } from '#app/data/app-events/event-app-calendar-create.ts'
+import { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
+import { calendars, DbAppsCalendarAttribute, DbAppsCalendarStyle, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbCreateAppCalendar, DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import { NetworkError } from '#app/link/http/transport.ts'
+import { createChildrenCalendar, newCalendar } from '#app/services/calendars/create-calendar.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
+import { showInvitation } from '../invitation/invitation.ts'
+import { showCreating } from './creating.ts'
+
+interface Child {
+  nickname: string
+  birthday?: Day
+  sex?: '男' | '女'
+  /** When the server was first asked for the calendar: a further try must not make a second one. */
+  createdAt?: WallTime
+}
+
+/** What the family guide knows beyond the form. */
+interface GuidModel {
+  updateCalendar(calendar: DbAppsCalendar): void
+  updateCalendarUserIndex(member: DbCalendarUserIndex): void
+}
+
+export interface NewCalendar {
+  style: DbAppsCalendarStyle
+}
+
+const { childrenCalendar, parentsCalendar, otherCalendar } = DbAppsCalendarStyle
+
+/** Shown on a calendar's home until the user chooses others. */
+const firstApps = [58, 21]
+
+const noChild = (): Child => ({ nickname: '', birthday: undefined, sex: undefined, createdAt: undefined })
+
+const isMade = ({ createdAt }: Child) => calendars.all.some((calendar) => createdAt && calendar.createdAt === createdAt)
+
+/** Makes a calendar to share; answers true when there is a new one. */
+export class CalendarBabyEditController extends BaseController<NewCalendar | undefined, boolean> {
+  style: DbAppsCalendarStyle = otherCalendar
+  calendarName = ''
+  readonly child = shallowReactive(noChild())
+  isBusy = false
+  /** The owner's place in the new calendar. */
+  member?: DbCalendarUserIndex
+  private childDraft!: DbDraft
+  private nameDraft!: DbDraft
+
+  override onInit() {
+    this.style = this.argv?.style ?? otherCalendar
+    this.calendarName = this.style === parentsCalendar ? '父母' : ''
+    // An answer that was lost may have been followed by the calendar itself.
+    this.childDraft = keepDraft(this, 'new child', () => this.child, (child) => isMade(child) || Object.assign(this.child, child))
+    this.nameDraft = keepDraft(this, `new ${this.style}`, () => this.calendarName, (name) => (this.calendarName = name))
+  }
+
+  get isForChild() {
+    return this.style === childrenCalendar
+  }
+
+  /** Nothing is stored before the server has answered. */
+  async createBabyCalendar({ guidModel }: { guidModel?: GuidModel } = {}) {
+    if (this.isBusy || !this.isComplete()) return false
+    const creating = showCreating(() => this.popAndBack(false))
+    return this.create(async () => {
+      const calendar = this.childrenCalendar()
+      const owner = DbCalendarUserIndex.of({ calendarUuid: 0, userId: calendar.userId })
+      guidModel?.updateCalendar(calendar)
+      guidModel?.updateCalendarUserIndex(owner)
+      const member = await createChildrenCalendar(calendar, owner)
+      await this.childDraft.keep('')
+      return member
+    }).finally(creating.end)
+  }
+
+  createCalendar({ roleName = this.calendarName.trim() } = {}) {
+    return newCalendar(this.style, roleName)
+  }
+
+  async uploadCalendar() {
+    if (this.isBusy) return false
+    if (!this.calendarName.trim()) return tell('请输入名称')
+    return this.create(async () => {
+      const calendar = this.createCalendar()
+      calendar.setAttr(DbAppsCalendarAttribute.homeDisplay, firstApps)
+      const member = await dbCreateAppCalendar(calendar, { drafts: [this.nameDraft] })
+      eventBus.fire(new EventAppCalendarCreate())
+      return member
+    })
+  }
+
+  showCalendarInvite() {
+    return showInvitation(this.member!)
+  }
+
+  private isComplete() {
+    const { nickname, birthday, sex } = this.child
+    if (!nickname.trim()) return tell('请输入宝宝昵称')
+    if (!birthday) return tell('请输入宝宝年龄')
+    return sex ? true : tell('请选择宝宝性别')
+  }
+
+  private childrenCalendar() {
+    const { nickname, birthday, sex } = this.child
+    this.child.createdAt ??= now()
+    const calendar = this.createCalendar({ roleName: nickname.trim() })
+    const card = { babyName: nickname.trim(), babyBirthday: dayStart(birthday!), babySex: sex, babyCard: true }
+    calendar.updateBabyCard(AppsCalendarBabyCard.of(card))
+    const { createdAt } = this.child
+    return Object.assign(calendar, { style: childrenCalendar, avatar: 'assets/svg/baby.svg', createdAt, userId: getUserId() })
+  }
+
+  /** If it fails, the form stays, and says why. */
+  private async create(make: () => Promise<DbCalendarUserIndex>) {
+    this.isBusy = true
+    try {
+      this.member = await make()
+      if (this.isClosed) showToast('创建成功！')
+      return !this.isClosed
+    } catch (error) {
+      debugLog('A calendar was not made', { error, tag: 'calendars' })
+      return tell(error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message)
+    } finally {
+      this.isBusy = false
+    }
+  }
+}
+
+function tell(message: string) {
+  showToast(message)
+  return false
+}

@@ -1,0 +1,29 @@
+import { BaseController } from '#app/kit/controller.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
+
+/** Edits one name. Whoever goes back leaves it as it was. */
+export abstract class NameController<Argv = unknown> extends BaseController<Argv> {
+  abstract readonly title: string
+  abstract readonly label: string
+  abstract readonly hint: string
+  name = ''
+  protected draft!: DbDraft
+
+  /** Answers whether it was stored, together with the end of the draft. */
+  protected abstract store(name: string): Promise<boolean>
+
+  protected begin(name: string) {
+    this.name = name
+    this.draft = keepDraft(this, `${this.title} ${this.currentCalendar.uuid}`, () => this.name, (name) => (this.name = name))
+  }
+
+  async onSave() {
+    const name = this.name.trim()
+    if (name && (await this.store(name))) this.popAndBack()
+  }
+
+  override onClose() {
+    void this.draft.keep('')
+  }
+}

@@ -1,0 +1,2 @@
+/** Characters that a name may have. */
+export const nameLength = 20

@@ -1,0 +1,117 @@
+import { getDisplayAgeTitle } from '#app/base/ages.ts'
+import { debugLog } from '#app/base/log.ts'
+import { getUserId } from '#app/base/login.ts'
+import { atTimeOfDay, getTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
+import { dayStart, now, partsOf, type Day } from '#app/base/time.ts'
+import type { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
+import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
+import { members } from '#app/data/calendar/db-calendar-user-index.ts'
+import { newFileInfo } from '#app/data/file/local-copy.ts'
+import { getLoginUser } from '#app/data/user/db-user.ts'
+import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { camera } from '#app/platform/camera.ts'
+import { AssetKinds, photoLibrary } from '#app/platform/photo-library.ts'
+import { detour } from '#app/services/photos/detour.ts'
+import { sendProfile } from '#app/services/profile/send-profile.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
+import { saveChange } from '../save-change.ts'
+
+/** One calendar as its member sees it. Rows are live: what another phone changes shows at once. */
+export class MenstruationAppsController extends BaseController {
+  override onInit() {
+    this.addEver(() => this.current!.isDelete || this.currentCalendar.isDelete, () => this.popAndBack())
+  }
+
+  get isForChild() {
+    return this.currentCalendar.style === DbAppsCalendarStyle.childrenCalendar
+  }
+
+  get isPrivate() {
+    return this.currentCalendar.style === DbAppsCalendarStyle.privateCalendar
+  }
+
+  get babyCard() {
+    return this.currentCalendar.getBabyCard()
+  }
+
+  get members() {
+    return members.all.filter(({ calendarUuid, isDelete }) => calendarUuid === this.currentCalendar.uuid && !isDelete)
+  }
+
+  getDaysWithUser() {
+    const { babyBirthday } = this.babyCard
+    if (this.isForChild) return babyBirthday ? getDisplayAgeTitle(babyBirthday) : '还没有填写生日'
+    const { days } = partsOf(this.currentCalendar.getCreated()).until(partsOf(now()))
+    return `我们已经一起度过了${days}天`
+  }
+
+  onSaveChangeBabyName(name: string, draft: DbDraft) {
+    const calendar = this.currentCalendar
+    return saveChange(
+      calendar,
+      () => {
+        calendar.roleName = name
+        calendar.changeBabyCard({ babyName: name })
+      },
+      { drafts: [draft] },
+    )
+  }
+
+  onSaveBabySex(babySex: '男' | '女') {
+    return this.saveCard({ babySex })
+  }
+
+  /** The time of birth stays. */
+  onSaveBabyBirthday(day: Day) {
+    const { babyBirthday } = this.babyCard
+    return this.saveCard({ babyBirthday: babyBirthday ? atTimeOfDay(day, getTimeOfDay(babyBirthday)) : dayStart(day) })
+  }
+
+  onSaveBornTime(time: TimeOfDay) {
+    return this.saveCard({ babyBirthday: atTimeOfDay(this.babyCard.babyBirthday ?? now(), time) })
+  }
+
+  onSaveBabyBloodType(bloodType: string) {
+    return this.saveCard({ bloodType })
+  }
+
+  onSaveRelationShip(relationship: string) {
+    const member = this.current!
+    return saveChange(member, () => member.setRelationship(relationship))
+  }
+
+  async onPhotoUploadAvatar() {
+    const [asset] = (await pickTessalyAssets({ maxAssets: 1, kinds: AssetKinds.image })) ?? []
+    if (asset) await this.saveAvatar(() => photoLibrary.original(asset.id))
+  }
+
+  onCameraUploadAvatar() {
+    return this.saveAvatar(() => detour(camera.takePhoto))
+  }
+
+  private saveCard(changes: Partial<AppsCalendarBabyCard>) {
+    const calendar = this.currentCalendar
+    return saveChange(calendar, () => calendar.changeBabyCard(changes))
+  }
+
+  private async saveAvatar(take: () => Promise<File | undefined>) {
+    try {
+      const photo = await take()
+      if (photo) await this.showAvatar(photo)
+    } catch (error) {
+      debugLog('The picture was not taken over', { error, tag: 'calendars' })
+      showToast('图片无法使用，请换一张再试')
+    }
+  }
+
+  /** The private calendar has its owner's face. */
+  private async showAvatar(photo: File) {
+    const file = await newFileInfo(photo)
+    const isOwnFace = this.isPrivate && this.currentCalendar.userId === getUserId()
+    const row = isOwnFace ? getLoginUser()! : this.currentCalendar
+    await saveChange(row, () => (row.avatar = file.getNetworkUri()), { files: [file] })
+    if (isOwnFace) void sendProfile()
+  }
+}

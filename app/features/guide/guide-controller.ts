@@ -1,0 +1,78 @@
+import { shallowReactive } from 'vue'
+import { debugLog } from '#app/base/log.ts'
+import { reasonOf } from '#app/base/storage-error.ts'
+import { dayStart, type Day } from '#app/base/time.ts'
+import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
+import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { DbAppsCalendarMomState } from '#app/data/calendar/mom-state.ts'
+import { showInviteCalendarDialog } from '#app/features/family/index.ts'
+import { scanPicture } from '#app/features/scanner/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { goToStart, toNamed } from '#app/kit/navigation/routes.ts'
+import { exitFullScreen } from '#app/kit/theme/theme.ts'
+import { getMainCurrent, getUserChildrenCalendars } from '#app/services/calendars/user-calendars.ts'
+import { saveAll } from '#app/store/row.ts'
+import { GuideModel } from './guide-model.ts'
+
+export const GuideStep = { welcome: 0, mother: 1, child: 2, invited: 3 } as const
+
+/** Only a child's calendar can be joined from here. */
+const scanning = { styles: [DbAppsCalendarStyle.childrenCalendar] }
+
+/** Asks a new user who he is to the baby, and leads him to its calendar. */
+export class GuideController extends BaseController {
+  readonly guideModel = shallowReactive(new GuideModel())
+  step: number = GuideStep.welcome
+
+  override onClose() {
+    void exitFullScreen()
+  }
+
+  chooseRelation(relation: string) {
+    this.guideModel.relation = relation
+    this.step = this.guideModel.isMother ? GuideStep.mother : GuideStep.invited
+  }
+
+  isTrying() {
+    this.guideModel.state = DbAppsCalendarMomState.pregnantTrying
+    return this.onDone()
+  }
+
+  isPregnant(dueDate: Day) {
+    Object.assign(this.guideModel, { dueDate: dayStart(dueDate), state: DbAppsCalendarMomState.pregnant })
+    return this.onDone()
+  }
+
+  joinByPicture() {
+    return this.join(scanPicture(this, scanning))
+  }
+
+  joinByCode() {
+    return this.join(showInviteCalendarDialog())
+  }
+
+  joinByScan() {
+    return this.join(toNamed('/scanner', { argv: scanning }))
+  }
+
+  /** Stores all answers, or none, and leads home. */
+  async onDone() {
+    const { guideModel } = this
+    const main = getMainCurrent()?.calendar
+    const children = getUserChildrenCalendars()
+    if (main) guideModel.updateCalendar(main)
+    for (const member of children) guideModel.updateCalendarUserIndex(member)
+    try {
+      await saveAll([...(guideModel.isMother && main ? [main] : []), ...(guideModel.relation ? children : [])])
+      if (!this.isClosed) goToStart()
+    } catch (error) {
+      debugLog('The answers of the guide were not stored', { error, tag: 'guide' })
+      snackbar('错误', reasonOf(error, '保存失败，请重试'))
+    }
+  }
+
+  private async join(joining: Promise<DbCalendarUserIndex | undefined>) {
+    if ((await joining) && !this.isClosed) await this.onDone()
+  }
+}
