@@ -2,8 +2,10 @@ import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
 import { now } from '#app/base/time.ts'
 import { EventBoostrupComplated } from '#app/data/app-events/event-boostrup-complated.ts'
+import { filesOnTheWay } from '#app/data/file/waiting-files.ts'
 import { lastAgreed } from '#app/data/record/join-versions.ts'
 import { DbUser, getLoginUser } from '#app/data/user/db-user.ts'
+import { uploadNow } from '#app/link/files/upload-now.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
@@ -36,6 +38,8 @@ async function sendFace(user: DbUser, before: DbUser) {
   const [avatar, userName] = [changed('avatar'), changed('userName')]
   if (!avatar && !userName) return true
   try {
+    // Nobody shall be shown a picture that isn't there yet.
+    for (const file of await filesOnTheWay([avatar])) await uploadNow(file)
     await (await UserProvider.instance.changeProfile(avatar, userName, { isBackground: true })).responseMessage()
     return true
   } catch (error) {

@@ -1,24 +1,25 @@
 import { qrCode } from '#app/kit/basics/qr-code.ts'
 
 /** In pixels of the picture, which is larger than it is shown. */
-const side = 640
-const edge = 32
-const lineHeight = 42
+const width = 720
+const edge = 48
+const lineHeight = 52
 
 /** One picture that says everything: the code to scan, the same in writing, and what to do with it. */
 export async function drawInvitation(invitation: string, calendar: string) {
   const canvas = document.createElement('canvas')
   const pen = canvas.getContext('2d')!
   const { fontFamily } = getComputedStyle(document.documentElement)
-  const font = `26px ${fontFamily}`
+  const font = `34px ${fontFamily}`
   pen.font = font
-  const lines = textsOf(invitation, calendar).flatMap((text) => breakLines(text, (line) => pen.measureText(line).width <= side))
-  canvas.width = side + 2 * edge
-  canvas.height = side + lines.length * lineHeight + 3 * edge
+  const fits = (line: string) => pen.measureText(line).width <= width - 2 * edge
+  const lines = textsOf(invitation, calendar).flatMap((text) => breakLines(text, fits))
+  canvas.width = width
+  canvas.height = width + lines.length * lineHeight + edge
   drawPanel(pen, canvas)
   drawCode(pen, invitation)
   pen.font = font
-  lines.forEach((line, index) => pen.fillText(line, edge, side + 2 * edge + (index + 0.7) * lineHeight))
+  lines.forEach((line, index) => pen.fillText(line, edge, width + (index + 0.6) * lineHeight))
   return new Promise<Blob>((done, fail) =>
     canvas.toBlob((picture) => (picture ? done(picture) : fail(new Error('The picture is empty')))),
   )
@@ -41,11 +42,12 @@ function drawPanel(pen: CanvasRenderingContext2D, { width, height }: HTMLCanvasE
   pen.fillStyle = colourOf('--darkroom')
 }
 
+/** Its light edge is that of the panel. */
 function drawCode(pen: CanvasRenderingContext2D, text: string) {
   const { path, size } = qrCode(text)
   // Whole pixels, or light lines run between the squares.
-  const scale = Math.floor(side / size)
-  const start = edge + (side - scale * size) / 2
+  const scale = Math.floor(width / size)
+  const start = (width - scale * size) / 2
   pen.save()
   pen.translate(start, start)
   pen.scale(scale, scale)

@@ -109,8 +109,11 @@ export class MenstruationAppsController extends BaseController {
   /** The private calendar has its owner's face. */
   private async showAvatar(photo: File) {
     const file = await newFileInfo(photo)
-    const isOwnFace = this.isPrivate && this.currentCalendar.userId === getUserId()
+    const { uuid: calendarUuid, remoteId: calendarId = 0, userId } = this.currentCalendar
+    const isOwnFace = this.isPrivate && userId === getUserId()
     const row = isOwnFace ? getLoginUser()! : this.currentCalendar
+    // The other members then hear when the server has the picture.
+    if (!isOwnFace) Object.assign(file, { calendarUuid, calendarId })
     await saveChange(row, () => (row.avatar = file.getNetworkUri()), { files: [file] })
     if (isOwnFace) void sendProfile()
   }
