@@ -20,10 +20,6 @@ import { saveChange } from '../save-change.ts'
 
 /** One calendar as its member sees it. Rows are live: what another phone changes shows at once. */
 export class MenstruationAppsController extends BaseController {
-  override onInit() {
-    this.addEver(() => this.current!.isDelete || this.currentCalendar.isDelete, () => this.popAndBack())
-  }
-
   get isForChild() {
     return this.currentCalendar.style === DbAppsCalendarStyle.childrenCalendar
   }
