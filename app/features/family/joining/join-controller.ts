@@ -72,18 +72,14 @@ export class JoinController extends BaseController<Joining, DbCalendarUserIndex 
       this.face = 'calendar'
     } catch (error) {
       debugLog('A shared calendar could not be looked up', { error, tag: 'calendars' })
-      if (error instanceof NetworkError) this.tellNoNetwork()
-      else this.refuse((error as Error).message)
+      if (error instanceof NetworkError) this.fail('calendar', '网络请求出现错误')
+      else this.fail('code', (error as Error).message)
     }
   }
 
-  private tellNoNetwork() {
-    if (this.isTyped) this.face = 'calendar'
-    else this.giveUp('网络请求出现错误')
-  }
-
-  private refuse(error: string) {
-    if (this.isTyped) Object.assign(this, { face: 'code', error })
+  /** Whoever types can try again at once. */
+  private fail(face: typeof this.face, error: string) {
+    if (this.isTyped) Object.assign(this, { face, error })
     else this.giveUp(error)
   }
 
