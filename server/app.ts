@@ -33,6 +33,7 @@ export async function openServer({ dataDir, log = console.log, controls }: Serve
     world: { ...realWorld, log },
     catalogueFile: join(import.meta.dirname, '../public/assets/apps_list.json'),
     wechatStub: process.env.WECHAT_STUB === 'on',
+    newVersion: process.env.NEW_VERSION,
   })
   const site = { core, keys: await loadKeys(core.server), controls }
   const sockets = new Sockets(site)

@@ -26,6 +26,7 @@ interface CoreOptions {
   world?: World
   catalogueFile?: string
   wechatStub?: boolean
+  newVersion?: string
 }
 
 /** Who asks. */
@@ -48,7 +49,7 @@ export class Core {
   readonly server: Server
   private readonly connections = new Set<Connection>()
 
-  constructor({ database, world = realWorld, catalogueFile = '', wechatStub = false }: CoreOptions) {
+  constructor({ database, world = realWorld, catalogueFile = '', wechatStub = false, newVersion }: CoreOptions) {
     this.server = {
       world,
       database: typeof database === 'string' ? new Database(database) : database,
@@ -58,6 +59,7 @@ export class Core {
       loginCodes: new Map(),
       catalogueFile,
       wechatStub,
+      newVersion,
     }
   }
 

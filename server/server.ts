@@ -17,6 +17,8 @@ export interface Server {
   catalogueFile: string
   /** Lets any code log in to an account of its own in place of the WeChat service. */
   wechatStub: boolean
+  /** Phones are told at each start that they can get this one. */
+  newVersion?: string
 }
 
 export interface Device {

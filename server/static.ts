@@ -15,7 +15,7 @@ const contentPolicy = [
   // A page that is shared as a picture reads the photos on it.
   "connect-src 'self' blob:",
   // The web view shows pages of others, too.
-  "frame-src 'self' https:",
+  "frame-src 'self' https: http:",
   "object-src 'none'",
   "base-uri 'none'",
   "form-action 'none'",

@@ -11,6 +11,8 @@ export type Permission =
   | 'location'
   /** The phone doesn't put the app to sleep to save power. */
   | 'battery'
+  /** The app may hand packages to the phone's installer. */
+  | 'install'
 
 /** `denied` can still be asked for; `permanentlyDenied` only the system settings change. */
 export type PermissionStatus = 'granted' | 'limited' | 'denied' | 'permanentlyDenied'
@@ -22,7 +24,7 @@ type Statuses = Partial<Record<Permission, PermissionStatus>>
  * A browser reaches only the photos that the user hands it: that is limited access.
  */
 const standIn = new PhoneState('permissions', {
-  known: { photos: 'limited', storage: 'granted', battery: 'denied' } as Statuses,
+  known: { photos: 'limited', storage: 'granted', battery: 'denied', install: 'granted' } as Statuses,
   answers: {} as Statuses,
 })
 

@@ -10,6 +10,7 @@ import type { Device, Texts } from '../server.ts'
 import type { Site } from '../site.ts'
 import { type Answer, repeated, success } from './envelope.ts'
 import { open } from './signed-call.ts'
+import { announceUpdate } from './update.ts'
 import type { Visit } from './visit.ts'
 
 /** Exchanges keys on the first contact, and tells a phone at each start who is logged in. */
@@ -30,6 +31,7 @@ export async function answerBootstrap(site: Site, visit: Visit): Promise<Answer>
       ...(isFirst && { server_public_key: Buffer.from(keys.publicKey).toString('base64') }),
       device_id: device.id,
       device_jpush: device.pushId,
+      ...announceUpdate(core.server, visit.origin),
     }),
   }
 }

@@ -10,6 +10,7 @@ import { answerBootstrap } from './bootstrap.ts'
 import { sendFile } from './downloads.ts'
 import { type Answer, failure, send, success } from './envelope.ts'
 import { answerSignedCall } from './signed-call.ts'
+import { packagePath, sendPackage } from './update.ts'
 import { Visit } from './visit.ts'
 import { sendWebPage } from './web-pages.ts'
 
@@ -20,6 +21,7 @@ export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
   res.setHeader('Content-Security-Policy', "frame-ancestors 'none'")
   if (path.startsWith(`${bases.download}/`)) void sendDownload(site, path, query, req, res)
   else if (path.startsWith('/mstatic/')) return sendPicture(path, res)
+  else if (path === packagePath) sendPackage(res)
   else if (!path.startsWith(`${bases.api}/`)) return false
   else void answerApi(site, path.slice(bases.api.length), query, req, res)
   return true

@@ -1,5 +1,6 @@
 import { BaseController } from '#app/kit/controller.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
+import { isDarkMode } from '#app/kit/theme/theme.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { addressToLoad } from './web-address.ts'
 import { installBridge } from './bridge.ts'
@@ -32,7 +33,7 @@ export class WebController extends BaseController<WebParam | undefined> {
     this.title = title
     this.isShowBar = url.indexOf('hideBar') < 1
     this.source = addressToLoad(url, UserSession.instance.sessionId) ?? ''
-    return this.loading.load()
+    if (this.source) void this.loading.load()
   }
 
   /**
@@ -41,13 +42,19 @@ export class WebController extends BaseController<WebParam | undefined> {
    */
   onPageFinished(frame: HTMLIFrameElement) {
     const page = frame.contentDocument && frame.contentWindow
-    if (page) installBridge(page, { close: () => this.popAndBack(), version: () => UserSession.instance.appVersion })
+    if (page) this.receive(page)
     this.page.resolve(this.isForeign || Boolean(page && isFound(page)))
+  }
+
+  private receive(page: Window) {
+    installBridge(page, { close: () => this.popAndBack(), version: () => UserSession.instance.appVersion })
+    // By itself it follows the phone, not the theme that the user has chosen here.
+    page.document.documentElement.style.colorScheme = isDarkMode() ? 'dark' : 'light'
   }
 
   private async finished() {
     this.page = Promise.withResolvers()
-    if (!this.source || !(await this.page.promise)) throw new Error('The page did not come')
+    if (!(await this.page.promise)) throw new Error('The page did not come')
     return false
   }
 }

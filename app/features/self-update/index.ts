@@ -1,0 +1,1 @@
+export { androidDownloadLatestVersion } from './latest-version.ts'
