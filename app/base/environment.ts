@@ -45,6 +45,9 @@ export const webSite = () => new URL(address(settings.VITE_WEB_SITE))
 /** Nothing that begins with this is shown inside the app. */
 export const refusedAddress = settings.VITE_REFUSED_ADDRESS
 
+/** Plays behind the log-in of the first edition. */
+export const welcomeVideo = settings.VITE_WELCOME_VIDEO
+
 /** What Apple's market adds to the app's own agreements. */
 export const appleAgreement =
   settings.VITE_APPLE_AGREEMENT ?? 'https://www.apple.com/legal/internet-services/itunes/dev/stdeula/'

@@ -1,3 +1,4 @@
+export { default as AgreementNotice } from './AgreementNotice.vue'
 export { showServiceAgreement } from './service-agreement.ts'
 export { readAgreement, toUserAgreementView, UserAgreementType } from './user-agreement-page.ts'
 export { requestRecordDialog, requestSpeechToTextDialog } from './permission-service.ts'

@@ -38,4 +38,12 @@ export const pages: NamedPages = {
     const { QrloginController } = await import('./desktop/qrlogin-controller.ts')
     return definePage({ name: '/qrlogin', controller: QrloginController, view: () => import('./desktop/QrloginView.vue') })
   },
+  '/nimbra-welcome': async () => {
+    const { NimbraWelcomeController } = await import('./first-edition/nimbra-welcome-controller.ts')
+    return definePage({
+      name: '/nimbra-welcome',
+      controller: NimbraWelcomeController,
+      view: () => import('./first-edition/NimbraWelcomeView.vue'),
+    })
+  },
 }
