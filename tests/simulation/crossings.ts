@@ -27,9 +27,9 @@ export class Crossings {
       INSERT INTO replaced VALUES (old.kind, old.uuid, new.edited_at, old.content, new.content, old.updated_at); END`
   }
 
-  hearStored(table: string, { uuid, updatedAt, knownAt }: Version) {
+  hearStored(table: string, { uuid, updatedAt, knownAt, shared }: Version) {
     this.look()
-    this.known.set(`${table} ${uuid} ${updatedAt}`, knownAt)
+    this.known.set(nameOf(table, uuid, updatedAt, JSON.stringify(shared)), knownAt)
   }
 
   get lostWords(): ReadonlySet<string> {
@@ -45,10 +45,14 @@ export class Crossings {
     sql.run`DELETE FROM replaced`
   }
 
-  private isCrossing({ kind, uuid, sentAt, standingAt }: Replaced) {
-    return this.known.get(`${kind} ${uuid} ${sentAt}`)! < standingAt
+  private isCrossing({ kind, uuid, sentAt, after, standingAt }: Replaced) {
+    return this.known.get(nameOf(kind, uuid, sentAt, after))! < standingAt
   }
 }
+
+/** Two phones that join the same version give theirs the same time. */
+const nameOf = (table: string, uuid: number, time: string, text: string) =>
+  [table, uuid, time, ...[...wordsIn(text)].sort()].join()
 
 /** But for those that the assistant quotes. */
 const wordsIn = (text: string) => new Set(text.replaceAll(/「[^」]*」/g, '').match(/word \d+/g))
