@@ -29,8 +29,6 @@ function putServerRow(tx: Transaction, row: SyncDbInterface) {
   const isUnsent = stored && !isInStep(stored)
   if (isUnsent && !isNews(stored, row)) return
   if (isUnsent && joinVersions(stored, row) === stored) return void tx.put(stored)
-  // The number that another phone has for it may be that of any row here.
-  row.localId = 0
   if (stored) row.copyItem(stored)
   row.isSync = true
   tx.put(row)
