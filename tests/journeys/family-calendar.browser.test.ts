@@ -3,6 +3,7 @@ import { qrCode } from '#app/kit/basics/qr-code.ts'
 import { Client } from '#server/testing/client.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
+import { holdBeforeCamera } from './camera.ts'
 import { openHome, press, publish } from './entrance.ts'
 
 type Row = Awaited<ReturnType<Client['call']>>
@@ -30,23 +31,6 @@ async function openMother(system: System) {
   return { client, write, rows, stored, invitation }
 }
 
-/** The phone's camera sees the code from now on. */
-const holdBeforeCamera = (phone: Phone, text: string) =>
-  phone.page.evaluate(({ path, size }) => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
-    const brush = canvas.getContext('2d')!
-    const draw = () => {
-      brush.setTransform(1, 0, 0, 1, 0, 0)
-      brush.fillStyle = 'white'
-      brush.fillRect(0, 0, 640, 480)
-      brush.fillStyle = 'black'
-      brush.setTransform(400 / size, 0, 0, 400 / size, 120, 40)
-      brush.fill(new Path2D(path))
-    }
-    setInterval(draw, 50)
-    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
-  }, qrCode(text))
-
 const openCalendars = (phone: Phone) =>
   phone.page.evaluate(`void phone.pages.toNamed('/home/menstruation/menstruation-users')`)
 
@@ -69,7 +53,7 @@ test('a father scans his way into the child\'s calendar, is taken out of it, and
 
   const phone = await openHome(system, { mobile: '13800000002' })
   await publish(phone, '爸爸自己的一天')
-  await holdBeforeCamera(phone, invitation)
+  await holdBeforeCamera(phone, qrCode(invitation))
   await openCalendars(phone)
   await press(phone, '扫一扫')
   await press(phone, '加入')
