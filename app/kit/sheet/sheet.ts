@@ -16,6 +16,8 @@ export interface SheetChrome {
   /** Closes by being drawn down, unless this is false. */
   enableDrag?: boolean
   showHandbar?: boolean
+  /** The page below isn't dimmed: it shows at once what is chosen. */
+  isClear?: boolean
 }
 
 interface SheetOptions extends EntryOptions, SheetChrome {

@@ -72,7 +72,7 @@ const schemes = {
 
 type SchemeName = keyof typeof schemes
 
-interface ColorScheme {
+export interface ColorScheme {
   name: SchemeName
   primary: string
   secondary: string
@@ -82,7 +82,7 @@ interface ColorScheme {
 
 const mixWithWhite = (colour: string) => `color-mix(in srgb, ${colour} 22%, white)`
 
-const colorSchemes: ColorScheme[] = Object.entries(schemes).map(([name, [primary, secondary]]) => ({
+export const colorSchemes: ColorScheme[] = Object.entries(schemes).map(([name, [primary, secondary]]) => ({
   name: name as SchemeName,
   primary,
   secondary,

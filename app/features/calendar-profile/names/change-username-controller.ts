@@ -1,6 +1,6 @@
 import { getLoginUser } from '#app/data/user/db-user.ts'
+import { saveChange } from '#app/kit/save-change.ts'
 import { sendProfile } from '#app/services/profile/send-profile.ts'
-import { saveChange } from '../save-change.ts'
 import { NameController } from './name-controller.ts'
 
 export class ChangeUsernameController extends NameController {

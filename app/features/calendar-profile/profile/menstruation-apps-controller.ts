@@ -11,12 +11,12 @@ import { getLoginUser } from '#app/data/user/db-user.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { saveChange } from '#app/kit/save-change.ts'
 import { camera } from '#app/platform/camera.ts'
 import { AssetKinds, photoLibrary } from '#app/platform/photo-library.ts'
 import { detour } from '#app/services/photos/detour.ts'
 import { sendProfile } from '#app/services/profile/send-profile.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { saveChange } from '../save-change.ts'
 
 /** One calendar as its member sees it. Rows are live: what another phone changes shows at once. */
 export class MenstruationAppsController extends BaseController {

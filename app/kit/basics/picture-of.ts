@@ -1,4 +1,4 @@
-import { painted } from '#app/kit/frames.ts'
+import { painted } from '../frames.ts'
 
 /** No phone draws a picture with more pixels on one side. */
 const longestSide = 16_000
