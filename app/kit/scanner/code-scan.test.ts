@@ -5,7 +5,7 @@ import { codeCamera } from '#app/platform/code-camera.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { CodeScan } from './code-scan.ts'
 
-const video = {} as HTMLVideoElement
+const video = { pause() {} } as HTMLVideoElement
 const clock = new ManualClock('2024-03-10T20:00')
 /** What the camera sees, one look after another; then nothing. */
 let looks: string[][]

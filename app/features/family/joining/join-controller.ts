@@ -79,6 +79,7 @@ export class JoinController extends BaseController<Joining, DbCalendarUserIndex 
 
   /** Whoever types can try again at once. */
   private fail(face: typeof this.face, error: string) {
+    if (this.isClosed) return
     if (this.isTyped) Object.assign(this, { face, error })
     else this.giveUp(error)
   }
