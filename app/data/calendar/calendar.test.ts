@@ -38,6 +38,15 @@ test('asking for the age of a child without a birthday stores none', () => {
   expect(card.babyBirthday).toBeUndefined()
 })
 
+test('a change of the child\'s card says nothing about the rest of it', () => {
+  const calendar = DbAppsCalendar.of({ attribute: '{"AppsCalendarBabyCard":{"baby_name":"小满","weight":3.2}}' })
+  calendar.changeBabyCard({ bloodType: 'AB型' })
+  expect(JSON.parse(calendar.attribute)).toEqual({
+    AppsCalendarBabyCard: { baby_name: '小满', weight: 3.2, blood_type: 'AB型' },
+  })
+  expect(calendar.getBabyCard()).toMatchObject({ babyName: '小满', bloodType: 'AB型' })
+})
+
 test('a calendar made here is seen at once with its owner, and another member\'s new name arrives in it', async () => {
   const calendar = DbAppsCalendar.of({ roleName: '外公外婆', style: 'parentsCalendar' })
   const member = await dbCreateAppCalendar(calendar)

@@ -10,7 +10,6 @@ import { scanPicture } from '#app/features/scanner/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { goToStart, toNamed } from '#app/kit/navigation/routes.ts'
-import { exitFullScreen } from '#app/kit/theme/theme.ts'
 import { getMainCurrent, getUserChildrenCalendars } from '#app/services/calendars/user-calendars.ts'
 import { saveAll } from '#app/store/row.ts'
 import { GuideModel } from './guide-model.ts'
@@ -24,10 +23,6 @@ const scanning = { styles: [DbAppsCalendarStyle.childrenCalendar] }
 export class GuideController extends BaseController {
   readonly guideModel = shallowReactive(new GuideModel())
   step: number = GuideStep.welcome
-
-  override onClose() {
-    void exitFullScreen()
-  }
 
   chooseRelation(relation: string) {
     this.guideModel.relation = relation

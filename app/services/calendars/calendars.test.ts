@@ -4,7 +4,7 @@ import { DbAppsCalendar, dbAppsCalendars, getCalendar } from '#app/data/calendar
 import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
-import { getCalendarTopsApps } from './home-apps.ts'
+import { getCalendarTopsApps, setCalendarTopsApps } from './home-apps.ts'
 import { loginResponse } from './login-calendars.ts'
 import { getMainCurrent, getnUserIndex, getUserRoles } from './user-calendars.ts'
 
@@ -51,4 +51,6 @@ test('a child\'s home has its record types without a choice', () => {
   expect(getCalendarTopsApps(calendar)).toEqual([71, 68, 67, 72, 70, 63])
   calendar.setAttr('homeDisplay', [58, 'x', 21])
   expect(getCalendarTopsApps(calendar)).toEqual([58, 21])
+  setCalendarTopsApps(calendar, [])
+  expect(getCalendarTopsApps(calendar), 'the user wants none').toEqual([])
 })
