@@ -11,6 +11,7 @@ type IconText =
 export function readIcon(text: string): IconText {
   if (text === '') return { kind: 'none' }
   if (/^http/.test(text)) return { kind: /\.svg/i.test(text) ? 'svg' : 'picture', source: text }
+  if (/^@\p{RGI_Emoji}$/v.test(text)) return { kind: 'text', text: text.slice(1) }
   if (/^@../u.test(text)) return { kind: 'initials', text: [...text].slice(1, 3).join('') }
   if (text.startsWith('assets')) return { kind: 'asset', source: text }
   if (text.startsWith('#')) return { kind: 'swatch', color: getColor(text) }

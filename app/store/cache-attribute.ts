@@ -33,5 +33,6 @@ export const CacheAttribute = {
   isCloseAllNotification: 'isCloseAllNotification',
   isZenMode: 'isZenMode',
   isBackgroundMusic: 'isBackgroundMusic',
+  recentEmojis: 'recentEmojis',
 } as const
 export type CacheAttribute = EnumOf<typeof CacheAttribute>
