@@ -90,7 +90,7 @@ function wakeWith(shown: ShownCode, done: () => void, cancelTimer: () => void) {
 export function scanLoginCode({ server, device, userId, params }: Call) {
   const { qr_code = '', confirm = '' } = params
   const shown = server.loginCodes.get(qr_code)
-  const status = statusAfter[confirm]
+  const status = statusAfter.get(confirm)
   refuseUnless(status, '无法识别的请求')
   const isLive = shown && shown.expires > server.world.now()
   const isOwn = shown?.userId === userId && shown.scannedBy === device.id
@@ -101,7 +101,7 @@ export function scanLoginCode({ server, device, userId, params }: Call) {
   return status === 'scanned' ? { device: describe(shown.device) } : {}
 }
 
-const statusAfter: Record<string, Status | undefined> = { '': 'scanned', ok: 'confirmed', cancel: 'cancelled' }
+const statusAfter = new Map<string, Status>([['', 'scanned'], ['ok', 'confirmed'], ['cancel', 'cancelled']])
 
 function describe({ info }: Device) {
   const { name, model, systemModel } = reading(() => Object(JSON.parse(info)))
