@@ -90,6 +90,7 @@ test('whoever leaves while the child\'s calendar is made finds it once, however 
   await openForm(phone)
   await row(phone, '小名：').filter({ hasText: '小雨' }).waitFor()
   await press(phone, '创建')
+  await phone.page.getByRole('progressbar').waitFor()
   goOn()
   await isHome(phone)
   await atRest(phone.page)

@@ -16,7 +16,7 @@ import { ReqGuidChangeUserProfile } from './profile-request.ts'
 let lastSent: Promise<unknown> = Promise.resolve()
 
 /** Sends what the user has changed about himself. It counts as unsent until it has arrived, and goes again later. */
-export const sendProfile = () => (lastSent = lastSent.then(sendChanges))
+export const sendProfile = () => (lastSent = lastSent.then(sendChanges, sendChanges))
 
 async function sendChanges() {
   const user = getLoginUser()

@@ -1,17 +1,17 @@
 import { shallowReactive } from 'vue'
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
-import { getUserId } from '#app/base/login.ts'
 import { dayStart, now, type Day, type WallTime } from '#app/base/time.ts'
 import { EventAppCalendarCreate } from '#app/data/app-events/event-app-calendar-create.ts'
 import { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
 import { calendars, DbAppsCalendarAttribute, DbAppsCalendarStyle, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCreateAppCalendar, DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { NetworkError } from '#app/link/http/transport.ts'
 import { createChildrenCalendar, newCalendar } from '#app/services/calendars/create-calendar.ts'
+import { getnUserIndex } from '#app/services/calendars/user-calendars.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { showInvitation } from '../invitation/invitation.ts'
 import { showCreating } from './creating.ts'
@@ -41,7 +41,13 @@ const firstApps = [58, 21]
 
 const noChild = (): Child => ({ nickname: '', birthday: undefined, sex: undefined, createdAt: undefined })
 
-const isMade = ({ createdAt }: Child) => calendars.all.some((calendar) => createdAt && calendar.createdAt === createdAt)
+/** When only the answer was lost, the calendar comes by itself. */
+const madeFor = ({ createdAt }: Child) =>
+  createdAt ? calendars.all.find((calendar) => calendar.createdAt === createdAt) : undefined
+
+function ownerIn(calendar: DbAppsCalendar | undefined) {
+  return calendar && getnUserIndex(calendar)
+}
 
 /** Makes a calendar to share; answers true when there is a new one. */
 export class CalendarBabyEditController extends BaseController<NewCalendar | undefined, boolean> {
@@ -51,14 +57,15 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
   isBusy = false
   /** The owner's place in the new calendar. */
   member?: DbCalendarUserIndex
+  private hasLeft = false
   private childDraft!: DbDraft
   private nameDraft!: DbDraft
 
   override onInit() {
     this.style = this.argv?.style ?? otherCalendar
     this.calendarName = this.style === parentsCalendar ? '父母' : ''
-    // An answer that was lost may have been followed by the calendar itself.
-    this.childDraft = keepDraft(this, 'new child', () => this.child, (child) => isMade(child) || Object.assign(this.child, child))
+    this.childDraft = keepDraft(this, 'new child', () => this.child, (child) => madeFor(child) || Object.assign(this.child, child))
+    this.addEver(() => ownerIn(madeFor(this.child)), (member) => (this.member ??= member))
     this.nameDraft = keepDraft(this, `new ${this.style}`, () => this.calendarName, (name) => (this.calendarName = name))
   }
 
@@ -69,7 +76,7 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
   /** Nothing is stored before the server has answered. */
   async createBabyCalendar({ guidModel }: { guidModel?: GuidModel } = {}) {
     if (this.isBusy || !this.isComplete()) return false
-    const creating = showCreating(() => this.popAndBack(false))
+    const creating = showCreating(() => this.member || this.leave())
     return this.create(async () => {
       const calendar = this.childrenCalendar()
       const owner = DbCalendarUserIndex.of({ calendarUuid: 0, userId: calendar.userId })
@@ -101,6 +108,12 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
     return showInvitation(this.member!)
   }
 
+  /** The server goes on with it. */
+  private leave() {
+    this.hasLeft = true
+    this.popAndBack(false)
+  }
+
   private isComplete() {
     const { nickname, birthday, sex } = this.child
     if (!nickname.trim()) return tell('请输入宝宝昵称')
@@ -110,12 +123,11 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
 
   private childrenCalendar() {
     const { nickname, birthday, sex } = this.child
-    this.child.createdAt ??= now()
+    const createdAt = (this.child.createdAt ??= now())
     const calendar = this.createCalendar({ roleName: nickname.trim() })
     const card = { babyName: nickname.trim(), babyBirthday: dayStart(birthday!), babySex: sex, babyCard: true }
     calendar.updateBabyCard(AppsCalendarBabyCard.of(card))
-    const { createdAt } = this.child
-    return Object.assign(calendar, { style: childrenCalendar, avatar: 'assets/svg/baby.svg', createdAt, userId: getUserId() })
+    return Object.assign(calendar, { style: childrenCalendar, avatar: 'assets/svg/baby.svg', createdAt })
   }
 
   /** If it fails, the form stays, and says why. */
@@ -123,8 +135,8 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
     this.isBusy = true
     try {
       this.member = await make()
-      if (this.isClosed) showToast('创建成功！')
-      return !this.isClosed
+      if (this.hasLeft) snackbar('提示', '创建成功！', { icon: 'check_circle' })
+      return !this.hasLeft
     } catch (error) {
       debugLog('A calendar was not made', { error, tag: 'calendars' })
       return tell(error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message)

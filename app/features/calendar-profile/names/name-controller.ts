@@ -24,6 +24,6 @@ export abstract class NameController<Argv = unknown> extends BaseController<Argv
   }
 
   override onClose() {
-    void this.draft.keep('')
+    if (this.draft.value) void this.draft.keep('')
   }
 }
