@@ -5,12 +5,16 @@ import type { FileNews } from '#app/store/serve.ts'
 import { databaseThread } from './database-thread.ts'
 import { showLaunchNotice } from './launch-notice.ts'
 
+const comingBack = 'comingBack'
+
 /** `afterwards` runs its work when the first page is there. */
 export function openDatabase(afterwards: (run: () => void) => void) {
   const firstPage = new Promise<void>(afterwards)
   return openStore(databaseThread, {
     onElsewhere: (takeOver) =>
-      showLaunchNotice('叶叶手记已在另一个窗口打开。', { label: '在这里继续', run: takeOver }),
+      isComingBack()
+        ? takeOver()
+        : showLaunchNotice('叶叶手记已在另一个窗口打开。', { label: '在这里继续', run: takeOver }),
     async onNews(news) {
       if (news === 'taken') return giveUp()
       await firstPage
@@ -22,7 +26,19 @@ export function openDatabase(afterwards: (run: () => void) => void) {
 
 function giveUp() {
   WebSocketController.businessInstance.close()
-  showLaunchNotice('叶叶手记已在另一个窗口打开。', { label: '回到这里', run: () => location.reload() })
+  showLaunchNotice('叶叶手记已在另一个窗口打开。', { label: '回到这里', run: comeBack })
+}
+
+function comeBack() {
+  sessionStorage.setItem(comingBack, '1')
+  location.reload()
+}
+
+/** Who has just chosen this window isn't asked again by its new page. */
+function isComingBack() {
+  const isChosen = sessionStorage.getItem(comingBack) !== null
+  sessionStorage.removeItem(comingBack)
+  return isChosen
 }
 
 const offerReopening = (title: string, content: string) =>

@@ -53,7 +53,8 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   /** Stores where the record stands; what the user is writing in it waits for its own save. */
   saveRoad({ silent = false } = {}) {
-    return this.save({ isSync: false, silent, only: ['attribute', 'isSync', 'isPermanentSync', 'isError', 'error'] })
+    const only = ['attribute', 'isSync', 'isPermanentSync', 'isError', 'error', 'syncAt'] as const
+    return this.save({ isSync: false, silent, only })
   }
 
   removeGptAnalyzeResults() {

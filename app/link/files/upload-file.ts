@@ -1,4 +1,3 @@
-import { add, millisecondsBetween, now } from '#app/base/time.ts'
 import { runOnMain } from '#app/base/thread.ts'
 import { debugLog } from '#app/base/log.ts'
 import { dbAppsCalendars } from '#app/data/calendar/db-apps-calendar.ts'
@@ -9,6 +8,7 @@ import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { limits } from '#protocol/names.ts'
 import { UploadProvider } from '../http/upload-provider.ts'
 import { UserSession } from '../session/user-session.ts'
+import { nextTry } from '../sync/next-try.ts'
 import { stored } from '../sync/read-rows.ts'
 import { EventUploadFileError } from './event-upload-file-error.ts'
 import { RefusedUpload } from './refused-upload.ts'
@@ -69,12 +69,6 @@ async function placeOf({ calendarId, calendarUuid, deviceId }: DbFileInfo) {
   const calendar = calendarId || !calendarUuid ? undefined : await dbAppsCalendars.where({ uuid: calendarUuid }).first()
   if (calendar && !calendar.remoteId) throw new Error('The calendar is not on the server yet')
   return { calendarId: calendar?.remoteId ?? calendarId, deviceId: deviceId || UserSession.instance.deviceId }
-}
-
-/** Ever more rarely: after as long as the file has waited already, within these milliseconds. */
-function nextTry({ updatedAt = now() }: DbFileInfo, shortest: number, longest: number) {
-  const milliseconds = Math.round(Math.min(Math.max(millisecondsBetween(updatedAt, now()), shortest), longest))
-  return add(now(), { milliseconds })
 }
 
 /** The upload queue tries again. */

@@ -10,6 +10,7 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { UploadProvider } from '#app/link/http/upload-provider.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
@@ -227,4 +228,15 @@ test('a record goes without a photo that is gone, and says so', async () => {
   )
   await uploadDue()
   expect(await atServer(record)).toHaveLength(1)
+})
+
+test('a record whose photo the server can\'t take now isn\'t offered again at once', async () => {
+  const upload = vi.spyOn(UploadProvider.instance, 'uploadFileInfo').mockRejectedValue(new Error('busy'))
+  const record = await publishPhoto(await photo())
+  for (let pass = 0; pass < 5; pass++) {
+    await vi.waitFor(() => expect(record.isPermanentSync).toBe(false))
+    await uploadDue()
+  }
+  expect(upload).toHaveBeenCalledOnce()
+  upload.mockRestore()
 })

@@ -19,7 +19,8 @@ export async function carry(record: DbMenstruation, request: object) {
   const files = await uploadAttachments(record)
   if (trip.isOver) return
   if (files === 'refused') await trip.refuse('文件上传失败')
-  else if (files === 'later' || obstacleOf(record)) await trip.turnBack()
+  else if (files === 'later') await trip.rest()
+  else if (obstacleOf(record)) await trip.turnBack()
   else trip.send(request)
 }
 

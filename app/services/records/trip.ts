@@ -7,6 +7,7 @@ import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { nextTry } from '#app/link/sync/next-try.ts'
 import { Reply } from './reply.ts'
 import { recordOf, SayContextError, SayContextResponseMessage } from './requests.ts'
 
@@ -14,6 +15,9 @@ import { recordOf, SayContextError, SayContextResponseMessage } from './requests
 const patience = 30_000
 /** So long the answer to a record that the server has may still come. */
 const longestAnalysis = 300_000
+
+const shortestRest = 30_000
+const longestRest = 300_000
 
 /** What the server sends without having been asked carries this one. */
 export const noToken = 0
@@ -79,6 +83,13 @@ export class Trip {
     return this.record.setIsRequesting(false)
   }
 
+  /** The server is there, but can't take it now: offered again at once it would go back and forth for ever. */
+  rest() {
+    const { record } = this
+    if (WebSocketController.businessInstance.isConnected) record.syncAt = nextTry(record, shortestRest, longestRest)
+    return this.turnBack()
+  }
+
   private waitForAnswer() {
     this.isWaiting = true
     this.record.isCarried = false
@@ -113,7 +124,7 @@ export class Trip {
   async hearAnswer(answer: object) {
     if (answer instanceof SayContextResponseMessage) return this.arrive(answer)
     const isRefused = answer instanceof WebSocketErrorResponse && answer.data instanceof SayContextError
-    return isRefused ? this.refuse(answer.error) : this.turnBack()
+    return isRefused ? this.refuse(answer.error) : this.rest()
   }
 
   /** After a break of the link the answer comes on another one, where nobody knows what was asked. */
