@@ -34,3 +34,12 @@ export const toVisualAlpha = (color: Color, factor: number): Color =>
     const channel = (color >>> shift) & 255
     return blended * 256 + Math.round(255 + (channel - 255) * factor)
   }, 0)
+
+/** Whether dark writing reads better on it. */
+export function isLight(color: Color) {
+  const [red = 0, green = 0, blue = 0] = [16, 8, 0].map((shift) => {
+    const channel = ((color >>> shift) & 255) / 255
+    return channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4
+  })
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue > 0.5
+}

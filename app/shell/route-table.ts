@@ -1,6 +1,7 @@
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
+import type { CountdownDays } from '#app/features/countdown/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
 import type { WebParam } from '#app/features/web-view/index.ts'
 import type { Route } from '#app/kit/navigation/routes.ts'
@@ -56,6 +57,7 @@ export const routeTable = {
   '/home/menstruation/big-event': {},
   '/home/menstruation/calendar-task': {},
   '/home/menstruation/calendar-task/calendar-task-detail': { allowDuplicates: true },
+  '/home/menstruation/countdown-days': {} as Route<CountdownDays | undefined>,
   '/home/menstruation/notes': {},
   '/home/menstruation/menstruation-form': { backSwipe: false },
   '/home/menstruation/menstruation-apps': {},

@@ -59,3 +59,20 @@ export function lunarToSolar({ year, month, day, isLeap }: Lunar): Day | undefin
   const before = months.slice(0, isLeap && months[first + 1]?.isLeap ? first + 1 : first)
   return add(firstDay, { days: newYears[year - firstYear]! + countDays(before) + day - 1 })
 }
+
+/**
+ * The next day, later than this one, with the lunar month and day of a birth. Who was born in a leap month has his
+ * birthday in the regular one, and the 30th of a short month is its last day.
+ */
+export function nextLunarBirthday(birth: WallTime | Day, date: WallTime | Day): Day | undefined {
+  const born = solarToLunar(birth)
+  const now = solarToLunar(date)
+  if (!born || !now) return undefined
+  const birthdays = [now.year, now.year + 1].map((year) => lunarDayIn(year, born))
+  return birthdays.find((day) => day !== undefined && daysBetween(date, day) > 0)
+}
+
+function lunarDayIn(year: number, { month, day }: Lunar) {
+  const length = lunarMonths(year).find((one) => one.month === month)?.days ?? 0
+  return lunarToSolar({ year, month, day: Math.min(day, length), isLeap: false })
+}

@@ -31,3 +31,7 @@ export const lunarDayString = ({ day }: Lunar) => getChinaDayString(day)
 export const lunarFullDateString = (lunar: Lunar) =>
   `${cyclicalYearString(lunar.year)} ${animalsYearString(lunar.year)} ${lunar.year}年` +
   `${lunarMonthString(lunar)}月${lunarDayString(lunar)}日`
+
+/** 甲辰 龙 年 正月初一 */
+export const lunarYearString = (lunar: Lunar) =>
+  `${cyclicalYearString(lunar.year)} ${animalsYearString(lunar.year)} 年 ${lunarMonthString(lunar)}月${lunarDayString(lunar)}`

@@ -95,8 +95,9 @@ export class UserProvider extends BaseProvider {
     return this.postForMessage(paths.calendarTag, { tag: writeJson(tag.toJson()) })
   }
 
+  /** A page does without them. */
   getStaticResources(name: StaticResources) {
-    return this.postForMessage(paths.staticResources + name)
+    return this.postForMessage(paths.staticResources + name, {}, { isBackground: true })
   }
 
   getBotProfile(botProfileId: number) {

@@ -1,0 +1,58 @@
+import { getCountdownCategory } from '#app/data/events/countdown-category.ts'
+import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { push } from '#app/kit/navigation/stack.ts'
+import { BirthdayCardController } from '../cards/birthday-card-controller.ts'
+import { CountDownStyleBaseController } from '../cards/count-down-style-base-controller.ts'
+import { countdownCreatePage } from '../create/create-page.ts'
+
+export interface CountdownDaysArguments {
+  events: readonly DbCalendarEvent[]
+  /** That of the one in front. */
+  index: number
+  /** The page of the notes through which they were reached. */
+  page?: DbTags
+}
+
+/** Countdowns as large cards, one at a time. They are the same objects as elsewhere, so that every change shows. */
+export class CountdownDetailController extends BaseController<CountdownDaysArguments> {
+  currentIndex = 0
+  private isOpeningEditor = false
+
+  override onInit() {
+    this.currentIndex = this.argv.index
+    this.addEver(() => this.events.length, (count) => count || this.popAndBack())
+  }
+
+  get events() {
+    return this.argv.events.filter(({ isDelete }) => !isDelete)
+  }
+
+  get card() {
+    return this.getController(this.events[this.currentIndex]!)
+  }
+
+  /** One for each countdown and kind of card: a birthday's keeps its lines while others are looked at. */
+  getController(event: DbCalendarEvent) {
+    const isBirthday = event.isBirthdayCard()
+    const type = isBirthday ? BirthdayCardController : CountDownStyleBaseController
+    return this.findController(type, `${event.uuid} ${isBirthday}`, () => new type(event))
+  }
+
+  showEditorCard() {
+    return this.card.showEditorCard()
+  }
+
+  async onToEditor() {
+    if (this.isOpeningEditor) return
+    this.isOpeningEditor = true
+    try {
+      const { event } = this.card
+      const page = this.argv.page ?? (await getCountdownCategory(event))
+      void push(countdownCreatePage, { prevController: this, argv: { page, event } })
+    } finally {
+      this.isOpeningEditor = false
+    }
+  }
+}

@@ -1,0 +1,1 @@
+export type { CountdownDays } from './days/countdown-days-controller.ts'

@@ -1,0 +1,1 @@
+export { onShowSelectedTag } from './select-tag.ts'

@@ -1,0 +1,125 @@
+import { clock } from '#app/base/clock.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
+import { reasonOf } from '#app/base/storage-error.ts'
+import { dbTags, DbTags } from '#app/data/tag/db-tags.ts'
+import type { DbTagType } from '#app/data/tag/tag-keys.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { TagServices } from '#app/services/tags/tag-services.ts'
+import { liveQuery } from '#app/store/live-query.ts'
+
+export interface TagChoice {
+  /** Whatever is made here gets it. */
+  tagType: DbTagType
+  /** Offered before anything is searched for. Names need no tag behind them. */
+  offered?: readonly (DbTags | string)[]
+  selected?: readonly (DbTags | string)[]
+  /** A tap on a tag is the answer. */
+  isSingle?: boolean
+  /** New tags are stored in the calendar at once. */
+  isSave?: boolean
+  /** Only what is there can be picked. */
+  isFixed?: boolean
+  viewType?: 'list' | 'tag'
+  title?: string
+  hintText?: string
+  /** Offers to do without a tag. */
+  onClear?: () => void
+}
+
+const pause = 300
+
+export class TagSelectController extends BaseController {
+  text = ''
+  displayed: readonly DbTags[] = []
+  selected: readonly DbTags[] = []
+  isBusy = false
+  readonly choice: TagChoice
+  private readonly offered: readonly DbTags[]
+  private cancelSearch: Cancel = () => {}
+
+  constructor(choice: TagChoice) {
+    super()
+    this.choice = choice
+    this.offered = (choice.offered ?? []).map((tag) => this.toTag(tag))
+    this.displayed = this.offered
+    this.selected = (choice.selected ?? []).map((tag) => this.toTag(tag))
+  }
+
+  override onInit() {
+    this.own(() => this.cancelSearch())
+    this.addEver(() => this.searchText, (text) => this.hear(text))
+  }
+
+  get searchText() {
+    return this.text.trim()
+  }
+
+  get mayCreate() {
+    const { searchText, displayed } = this
+    return !this.choice.isFixed && searchText !== '' && !displayed.some(({ name }) => name === searchText)
+  }
+
+  isSelected({ name }: DbTags) {
+    return this.selected.some((tag) => tag.name === name)
+  }
+
+  toggleTag(tag: DbTags) {
+    const others = this.selected.filter(({ name }) => name !== tag.name)
+    this.selected = this.isSelected(tag) ? others : [...others, tag]
+  }
+
+  /** Makes a tag of what was typed; in a single choice that is the answer. */
+  async create(): Promise<readonly DbTags[] | undefined> {
+    const tag = await this.newTag(this.searchText)
+    if (!tag) return undefined
+    if (this.choice.isSingle) return [tag]
+    this.toggleTag(tag)
+    this.text = ''
+    return undefined
+  }
+
+  /** What was typed counts, too, unless tags were picked instead. */
+  async confirm(): Promise<readonly DbTags[] | undefined> {
+    const { searchText, selected, choice } = this
+    if (!searchText || choice.isFixed || (selected.length > 0 && !choice.isSingle)) return selected
+    const known = this.displayed.find(({ name }) => name === searchText) ?? (await this.newTag(searchText))
+    return known && [known]
+  }
+
+  private toTag(tag: DbTags | string) {
+    return typeof tag === 'string' ? DbTags.of({ name: tag, tagType: [this.choice.tagType] }) : tag
+  }
+
+  private async newTag(name: string) {
+    const { isSave, tagType } = this.choice
+    if (!isSave) return this.toTag(name)
+    if (this.isBusy) return undefined
+    this.isBusy = true
+    try {
+      return await TagServices.getCalendarInstance({ calendar: this.currentCalendar }).addTag(name, tagType)
+    } catch (error) {
+      debugLog('A tag was not made', { error, tag: 'tags' })
+      snackbar('错误', reasonOf(error, '标签没有保存，请重试'))
+      return undefined
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  private hear(text: string) {
+    this.cancelSearch()
+    if (text) this.cancelSearch = clock.after(pause, () => this.search(text))
+    else this.displayed = this.offered
+  }
+
+  private search(text: string) {
+    const found = dbTags
+      .where({ calendarUuid: this.currentCalendar.uuid, isDelete: false }, ({ words }) => words.hasPart(text))
+      .sort('-hot')
+      .distinct('name')
+      .limit(100)
+    this.cancelSearch = liveQuery([dbTags], () => found.find(), (tags) => (this.displayed = tags))
+  }
+}
