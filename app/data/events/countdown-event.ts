@@ -1,7 +1,7 @@
 import { getColor, toHex, type Color } from '#app/base/colors.ts'
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { toText } from '#app/base/json.ts'
-import { dayFrom, dayOf, daysBetween, now, partsOf, timeZero, type Day, type WallTime } from '#app/base/time.ts'
+import { dayFrom, dayOf, daysBetween, now, partsOf, timeZero, today, type Day, type WallTime } from '#app/base/time.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { RepeatAttribute } from './repeat/repeat-attribute.ts'
@@ -62,8 +62,9 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
     return this.ringingRule?.getMaxDateTime() !== undefined
   }
 
+  /** Its day has passed. */
   isExpired() {
-    return this.deadTime !== undefined && this.deadTime !== timeZero && this.deadTime < now()
+    return this.deadTime !== undefined && this.deadTime !== timeZero && dayOf(this.deadTime) < today()
   }
 
   isEventTypeCountDown() {

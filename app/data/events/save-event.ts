@@ -32,8 +32,8 @@ export function addChildren(task: DbCalendarEvent, child: DbCalendarEvent) {
   task.childUuids = [...new Set([...task.childUuids, String(child.setUuid())])]
 }
 
-/** Deletes the step; the task is to be saved. */
-export async function removeChildren(task: DbCalendarEvent, child: DbCalendarEvent) {
+/** Deletes the step; both are to be saved. */
+export function removeChildren(task: DbCalendarEvent, child: DbCalendarEvent) {
   task.childUuids = task.childUuids.filter((uuid) => uuid !== String(child.uuid))
-  await dbCalendarEventDelete(child.localId)
+  child.isDelete = true
 }
