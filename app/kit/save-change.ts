@@ -9,12 +9,16 @@ interface Along {
   drafts?: readonly Row[]
 }
 
-/** Stores what `change` does to the row, with files that belong to it. If that fails all is as before, and the user is told. */
-export async function saveChange(row: Row, change: () => void, { drafts = [], files = [] }: Along = {}) {
+/**
+ * Stores what `change` does to the row, or to several together, with files that belong to it. If that fails all is as
+ * before, and the user is told.
+ */
+export async function saveChange(changed: Row | readonly Row[], change: () => void, { drafts = [], files = [] }: Along = {}) {
+  const rows = [changed].flat()
   let undo = () => {}
   try {
-    undo = apply(row, change)
-    await saveAll([...files, row], { drafts })
+    undo = apply(rows, change)
+    await saveAll([...files, ...rows], { drafts })
     return true
   } catch (error) {
     undo()
@@ -25,16 +29,18 @@ export async function saveChange(row: Row, change: () => void, { drafts = [], fi
 }
 
 /** Answers with the way back, which leaves alone what others write meanwhile. */
-function apply(row: Row, change: () => void) {
-  const before = Object.entries(row)
-  const undo = (values = before) => void Object.assign(row, Object.fromEntries(values))
+function apply(rows: readonly Row[], change: () => void) {
+  const before = rows.map((row) => ({ row, values: Object.entries(row) }))
+  const undo = (entries = before) => entries.forEach(({ row, values }) => Object.assign(row, Object.fromEntries(values)))
   try {
     change()
   } catch (error) {
     undo()
     throw error
   }
-  const now: Record<string, unknown> = { ...row }
-  const changed = before.filter(([name, value]) => now[name] !== value)
+  const changed = before.map(({ row, values }) => {
+    const now: Record<string, unknown> = { ...row }
+    return { row, values: values.filter(([name, value]) => now[name] !== value) }
+  })
   return () => undo(changed)
 }

@@ -1,6 +1,6 @@
 import type { Lunar } from '#app/base/lunar/lunar.ts'
 import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
-import { now, today, type Day } from '#app/base/time.ts'
+import { now, today, type Day, type WallTime } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { definePage } from '../navigation/page.ts'
 import { showPlatformModalBottomSheet, type SheetChrome } from '../sheet/sheet.ts'
@@ -8,6 +8,7 @@ import { showPlatformModalBottomSheet, type SheetChrome } from '../sheet/sheet.t
 const lunarDatePicker = definePage({ name: 'lunar-date-picker', view: () => import('./LunarDatePicker.vue') })
 const timePicker = definePage({ name: 'time-picker', view: () => import('./TimePicker.vue') })
 const datePicker = definePage({ name: 'date-picker', view: () => import('./DatePicker.vue') })
+const dateTimePicker = definePage({ name: 'date-time-picker', view: () => import('./DateTimePicker.vue') })
 const choicePicker = definePage({ name: 'choice-picker', view: () => import('./ChoicePicker.vue') })
 const actionSheet = definePage({ name: 'action-sheet', view: () => import('./ActionSheet.vue') })
 const dateRangePicker = definePage({ name: 'date-range-picker', view: () => import('./DateRangePicker.vue') })
@@ -32,6 +33,22 @@ export const showPlatformDatePicker = (
   initialDate = today(),
   { title = '选择日期', firstDate = '1900-01-01', lastDate = '2099-12-31', theme }: DatePicking = {},
 ) => showPlatformModalBottomSheet(datePicker, { props: { title, initialDate, firstDate, lastDate }, theme, ...wheelsStay })
+
+interface TimePicking {
+  title?: string
+  initialTime?: WallTime
+  firstDate?: Day
+  lastDate: Day
+}
+
+/** A day and its time. */
+export const showPlatformDateAndTimePicker = ({
+  title = '选择时间',
+  initialTime = now(),
+  firstDate = today(),
+  lastDate,
+}: TimePicking) =>
+  showPlatformModalBottomSheet(dateTimePicker, { props: { title, initialTime, firstDate, lastDate }, ...wheelsStay })
 
 /** Answers with the option's place. */
 export const showChoicePicker = (title: string, options: readonly string[], initialIndex = 0) =>
