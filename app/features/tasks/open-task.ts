@@ -1,18 +1,26 @@
-import type { Day } from '#app/base/time.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
-import type { DbTags } from '#app/data/tag/db-tags.ts'
 import type { BaseController } from '#app/kit/controller.ts'
-import { tellNotOpenYet } from '#app/kit/navigation/routes.ts'
+import { definePage } from '#app/kit/navigation/page.ts'
+import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
+import { CalendarTaskDetailController } from './detail/calendar-task-detail-controller.ts'
+import { CalendarCreateEventController, type NewTask } from './editor/calendar-create-event-controller.ts'
 
-/** What is known of a task before it is written. */
-export interface NewTask {
-  /** The list on show. */
-  list?: DbTags
-  deadline?: Day
-}
+const taskDetail = definePage({
+  name: 'task',
+  controller: CalendarTaskDetailController,
+  view: () => import('./detail/CalendarTaskDetailView.vue'),
+})
 
-/** The one way to a task's page. */
-export const openTask = (_task: DbCalendarEvent) => tellNotOpenYet()
+const eventEditor = definePage({
+  name: 'event-editor',
+  controller: CalendarCreateEventController,
+  view: () => import('./editor/CalendarCreateEventView.vue'),
+})
 
-/** Writes a new task into the calendar of the page. */
-export const openEventEditor = (_prevController: BaseController, _known?: NewTask) => tellNotOpenYet()
+/** The one way to a task: it is drawn up over its list. */
+export const openTask = (task: DbCalendarEvent) =>
+  showPlatformModalBottomSheet(taskDetail, { title: '提醒事项', argv: task })
+
+/** Writes a new task into the calendar of the page, and answers with it. */
+export const openEventEditor = (prevController: BaseController, known?: NewTask) =>
+  showPlatformModalBottomSheet(eventEditor, { prevController, argv: known, showHandbar: false })
