@@ -11,11 +11,22 @@ export class CodeCamera {
   /** The texts of the codes that the video shows at this moment. */
   async read(video: HTMLVideoElement) {
     if (video.readyState < video.HAVE_CURRENT_DATA) return []
-    return images.codes(await createImageBitmap(video))
+    const picture = await pictureOf(video)
+    return picture ? images.codes(picture) : []
   }
 
   close() {
     for (const track of this.preview.getTracks()) track.stop()
+  }
+}
+
+/** Nothing where the browser has given the picture away already; the next one comes soon. */
+async function pictureOf(video: HTMLVideoElement) {
+  try {
+    return await createImageBitmap(video)
+  } catch (error) {
+    if ((error as Error).name !== 'InvalidStateError') throw error
+    return undefined
   }
 }
 
