@@ -6,8 +6,6 @@ import { dayStart, now, partsOf, type Day } from '#app/base/time.ts'
 import type { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
 import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import { members } from '#app/data/calendar/db-calendar-user-index.ts'
-import { newFileInfo } from '#app/data/file/local-copy.ts'
-import { getLoginUser } from '#app/data/user/db-user.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
@@ -15,8 +13,8 @@ import { saveChange } from '#app/kit/save-change.ts'
 import { camera } from '#app/platform/camera.ts'
 import { AssetKinds, photoLibrary } from '#app/platform/photo-library.ts'
 import { detour } from '#app/services/photos/detour.ts'
-import { sendProfile } from '#app/services/profile/send-profile.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
+import { saveCalendarFace, saveOwnFace } from './save-face.ts'
 
 /** One calendar as its member sees it. Rows are live: what another phone changes shows at once. */
 export class MenstruationAppsController extends BaseController {
@@ -92,25 +90,15 @@ export class MenstruationAppsController extends BaseController {
     return saveChange(calendar, () => calendar.changeBabyCard(changes))
   }
 
+  /** The private calendar has its owner's face. */
   private async saveAvatar(take: () => Promise<File | undefined>) {
+    const isOwnFace = this.isPrivate && this.currentCalendar.userId === getUserId()
     try {
       const photo = await take()
-      if (photo) await this.showAvatar(photo)
+      if (photo) await (isOwnFace ? saveOwnFace(photo) : saveCalendarFace(this.currentCalendar, photo))
     } catch (error) {
       debugLog('The picture was not taken over', { error, tag: 'calendars' })
       showToast('图片无法使用，请换一张再试')
     }
-  }
-
-  /** The private calendar has its owner's face. */
-  private async showAvatar(photo: File) {
-    const file = await newFileInfo(photo)
-    const { uuid: calendarUuid, remoteId: calendarId = 0, userId } = this.currentCalendar
-    const isOwnFace = this.isPrivate && userId === getUserId()
-    const row = isOwnFace ? getLoginUser()! : this.currentCalendar
-    // The other members then hear when the server has the picture.
-    if (!isOwnFace) Object.assign(file, { calendarUuid, calendarId })
-    await saveChange(row, () => (row.avatar = file.getNetworkUri()), { files: [file] })
-    if (isOwnFace) void sendProfile()
   }
 }
