@@ -1,3 +1,11 @@
+import { push } from '#app/kit/navigation/stack.ts'
+import type { WebParam } from './web-controller.ts'
+
 export { getHelpTagUrl } from './web-address.ts'
-export type { WebParam } from './web-controller.ts'
-export { showWebView } from './web-view-page.ts'
+export type { WebParam }
+
+/** Shows a web page inside the app, and answers when the user has left it. */
+export async function showWebView(page: WebParam) {
+  const { webViewPage } = await import('./web-view-page.ts')
+  return push(webViewPage, { argv: page })
+}
