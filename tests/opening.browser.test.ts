@@ -17,6 +17,21 @@ test('the app opens, and opens again without network', async () => {
 
 const firstPageOf = (phone: Phone) => phone.page.locator('#launch').waitFor({ state: 'detached' })
 
+test('of two windows the one goes on that was chosen, or that is left', async () => {
+  const phone = await openPhone(await startSystem())
+  await firstPageOf(phone)
+  const other = await phone.openPage()
+  await other.getByText('在这里继续').click()
+  await phone.page.getByText('回到这里').click()
+  await other.getByText('回到这里').waitFor()
+  await firstPageOf(phone)
+
+  await other.reload()
+  await other.getByText('在这里继续').waitFor()
+  await phone.page.close()
+  await other.locator('.launch-notice').waitFor({ state: 'detached' })
+})
+
 test('a new version comes whole or not at all', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'app-'))
   onTestFinished(() => rm(folder, { recursive: true }))

@@ -3,7 +3,7 @@ interface Step {
   run(): void
 }
 
-/** Covers everything with a notice and the one thing the user can do about it. */
+/** Covers everything with a notice and the one thing the user can do about it. Answers with what hides it. */
 export function showLaunchNotice(text: string, { label, run }: Step) {
   const notice = document.createElement('p')
   notice.textContent = text
@@ -18,6 +18,7 @@ export function showLaunchNotice(text: string, { label, run }: Step) {
     screen.remove()
     run()
   }
+  return () => screen.remove()
 }
 
 export const startAgain: Step = { label: '再试一次', run: () => location.reload() }

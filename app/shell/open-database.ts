@@ -8,13 +8,15 @@ import { showLaunchNotice } from './launch-notice.ts'
 const comingBack = 'comingBack'
 
 /** `afterwards` runs its work when the first page is there. */
-export function openDatabase(afterwards: (run: () => void) => void) {
+export async function openDatabase(afterwards: (run: () => void) => void) {
   const firstPage = new Promise<void>(afterwards)
-  return openStore(databaseThread, {
-    onElsewhere: (takeOver) =>
-      isComingBack()
-        ? takeOver()
-        : showLaunchNotice('叶叶手记已在另一个窗口打开。', { label: '在这里继续', run: takeOver }),
+  const isChosen = isComingBack()
+  let hideNotice = () => {}
+  await openStore(databaseThread, {
+    onElsewhere(takeOver) {
+      if (isChosen) takeOver()
+      else hideNotice = showLaunchNotice('叶叶手记已在另一个窗口打开。', { label: '在这里继续', run: takeOver })
+    },
     async onNews(news) {
       if (news === 'taken') return giveUp()
       await firstPage
@@ -22,6 +24,8 @@ export function openDatabase(afterwards: (run: () => void) => void) {
       if (isReopened) location.reload()
     },
   })
+  // The other window may have been closed meanwhile.
+  hideNotice()
 }
 
 function giveUp() {
@@ -36,9 +40,9 @@ function comeBack() {
 
 /** Who has just chosen this window isn't asked again by its new page. */
 function isComingBack() {
-  const isChosen = sessionStorage.getItem(comingBack) !== null
+  const mark = sessionStorage.getItem(comingBack)
   sessionStorage.removeItem(comingBack)
-  return isChosen
+  return mark !== null
 }
 
 const offerReopening = (title: string, content: string) =>
