@@ -106,3 +106,13 @@ test('the next start knows the user, and leaves when the server has ended the se
   expect(await protectedStorage.read(storedNames.sessionId)).toBeUndefined()
   await isConnected(false)
 })
+
+test('whose session ends while the app runs hears that he must log in again', async () => {
+  await logIn('13800000003')
+  session.set({ sessionId: 'ended' })
+  socket.onDisconnect()
+  socket.onReconnect()
+  const told = expect.stringContaining('请重新登录')
+  await vi.waitFor(() => expect(notices.snackbar).toHaveBeenLastCalledWith('提示', told), 15_000)
+  expect(session.isLogin).toBe(false)
+})

@@ -8,6 +8,7 @@ import { fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { encode, encodeOpen } from '#protocol/cipher.ts'
 import { Command, readBoostrapResponse, writeBoostrapRequest } from '#protocol/messages.ts'
 import { fields, paths } from '#protocol/names.ts'
+import { notices } from '../notices.ts'
 import { UserSession } from '../session/user-session.ts'
 import { keepUpgradeNotice } from '../session/app-upgrade.ts'
 import { formOf } from './form.ts'
@@ -97,6 +98,7 @@ async function takeNews(data: JsonMap, { isIntroduction }: { isIntroduction: boo
 async function takeUser(info: string | undefined) {
   if (!info) return
   const user = toMap(info)
-  if (isJsonMap(user)) await UserSession.instance.updateUserInfo(DbUser.fromJson(user))
-  else await UserSession.instance.logout()
+  if (isJsonMap(user)) return UserSession.instance.updateUserInfo(DbUser.fromJson(user))
+  await UserSession.instance.logout()
+  notices().snackbar('提示', '登录已过期，请重新登录。写下的内容都还在')
 }
