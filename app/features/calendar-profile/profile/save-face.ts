@@ -6,6 +6,7 @@ import { newFileInfo } from '#app/data/file/local-copy.ts'
 import { getLoginUser } from '#app/data/user/db-user.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { sendProfile } from '#app/services/profile/send-profile.ts'
 
 /** Others shall get the picture before the calendar that shows it, but no name waits longer for that. */
@@ -27,8 +28,10 @@ export async function saveCalendarFace(calendar: DbAppsCalendar, photo: File) {
   if (await saveChange(calendar, change, { files: [file] })) void sendFirst(file, calendar)
 }
 
+/** Without a link both go up by themselves; a try that fails would only delay the file. */
 async function sendFirst(file: DbFileInfo, calendar: DbAppsCalendar) {
   const { syncAt } = calendar
+  if (!WebSocketController.businessInstance.isConnected) return
   try {
     await uploadNow(file)
     if (calendar.syncAt !== syncAt) return
