@@ -1,7 +1,7 @@
 import { LunarYear, Solar } from 'lunar-typescript'
 import { expect, test } from 'vitest'
 import { add } from '../time.ts'
-import { lunarToSolar, solarToLunar } from './lunar.ts'
+import { lunarToSolar, nextLunarBirthday, solarToLunar } from './lunar.ts'
 import { getChinaDayString, lunarFullDateString } from './names.ts'
 
 test('every month begins and ends as published, both ways', () => {
@@ -25,6 +25,15 @@ test.each([
   ['a year beyond the table', 2112, 1, 1, false, undefined],
 ])('%s', (_, year, month, day, isLeap, expected) => {
   expect(lunarToSolar({ year, month, day, isLeap })).toBe(expected)
+})
+
+test.each([
+  ['later in the year', '1958-09-27', '2026-09-24', '2026-09-25'],
+  ['on the day itself, that of the next year', '1958-09-27', '2026-09-25', '2027-09-15'],
+  ['born on the 30th of a month that has 29 days now', '2024-02-09', '2026-01-01', '2026-02-16'],
+  ['born in a leap month', '2023-03-22', '2026-01-01', '2026-03-19'],
+])('the next lunar birthday: %s', (_, birth, date, expected) => {
+  expect(nextLunarBirthday(birth, date)).toBe(expected)
 })
 
 test('days outside the table have no lunar date', () => {
