@@ -4,6 +4,7 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
@@ -30,6 +31,7 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   itemStyle: 'list' | 'card' = 'list'
   /** Stays when the dialog is left. */
   categoryName = ''
+  readonly scroll = new ScrollController()
 
   override async onInit() {
     const page = this.argv?.page ?? (await getPageTags(this.currentCalendar, [ownPage]))[0]!
