@@ -12,6 +12,7 @@ import { TagServices } from '#app/services/tags/tag-services.ts'
 import { addKeyword } from '../create/countdown-create-controller.ts'
 import { countdownCreatePage } from '../create/create-page.ts'
 import { countdownDetailPage } from '../detail/detail-page.ts'
+import { nearestFirst } from './nearest-first.ts'
 
 export interface CountdownDays {
   /** The page of the notes whose countdowns are shown; without it the calendar's own one. */
@@ -38,7 +39,7 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
     if (this.isClosed) return
     this.page = page
     const found = MenstruationServices.buildEventQuery(page, this.currentCalendar)
-    this.own(found.live((events) => (this.events = events)))
+    this.own(found.live((events) => (this.events = nearestFirst(events))))
   }
 
   get categories() {
