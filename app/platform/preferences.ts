@@ -26,6 +26,12 @@ export const preferences = {
     values.delete(prefix + key)
     return stored.remove(prefix + key)
   },
+
+  async clear() {
+    const keys = [...values.keys()]
+    values.clear()
+    await Promise.all(keys.map((key) => stored.remove(key)))
+  },
 }
 
 function read(key: string, type: string) {

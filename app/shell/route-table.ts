@@ -84,6 +84,7 @@ export const routeTable = {
   '/home/profile/user-agreement': {},
   '/webview': {} as Route<WebParam | undefined>,
   '/tindra-test': {},
+  '/samples': {},
   '/text-editor': {},
   '/desktop-home': {},
   '/search': {},

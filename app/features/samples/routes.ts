@@ -1,8 +1,8 @@
 import { definePage } from '#app/kit/navigation/page.ts'
 import type { NamedPages } from '#app/kit/navigation/routes.ts'
 
-const samplesPage = definePage({ name: '/tindra-test', view: () => import('./SamplesPage.vue') })
+const samplesPage = definePage({ name: '/samples', view: () => import('./SamplesPage.vue') })
 
 export const pages: NamedPages = {
-  '/tindra-test': async () => samplesPage,
+  '/samples': async () => samplesPage,
 }

@@ -9,12 +9,12 @@ import { openSample } from '../samples.ts'
 export async function open(name?: string, theme: ThemeMode = 'light') {
   if (!document.querySelector('#app')) start()
   applyThemeMode(theme)
-  replaceAll('/tindra-test')
+  replaceAll('/samples')
   while (document.querySelectorAll('.page').length > 1) await painted()
   if (name) void openSample(name)
 }
 
 function start() {
-  setRoutes({ '/tindra-test': { page: pages['/tindra-test'], motion: 'none' } }, () => '/tindra-test')
+  setRoutes({ '/samples': { page: pages['/samples'], motion: 'none' } }, () => '/samples')
   openApp()
 }

@@ -1,0 +1,1 @@
+export { openEventEditor } from './open-task.ts'
