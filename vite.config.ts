@@ -41,7 +41,8 @@ const isOfStart = ({ name, moduleIds }: Rolldown.OutputChunk) =>
 const checks = { pluginTimings: false }
 
 export default defineConfig({
-  plugins: [vue(), fileLists, launchIcon, loadTogether],
+  // All components have a `setup`.
+  plugins: [vue({ features: { optionsAPI: false } }), fileLists, launchIcon, loadTogether],
   worker: { format: 'es', rolldownOptions: { checks } },
   server: { watch: { ignored: ['**/.cache/**', '**/.data/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

@@ -1,22 +1,37 @@
 import { existsSync, statSync } from 'node:fs'
+import type { Request } from 'playwright-core'
 import { openPhone } from '#tests/support/phone.ts'
 import { builtApp, startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
 
+declare let firstPageAt: number
+
 /** By the sizes of the served files: the browser may have kept some. */
 export async function measure(): Promise<Figure[]> {
-  const phone = await openPhone(await startSystem())
-  await phone.page.evaluate(() => navigator.serviceWorker.ready.then((worker) => worker.unregister()))
-  const scripts = new Set<string>()
-  phone.page.on('request', (request) => {
-    const { pathname } = new URL(request.url())
-    if (pathname.endsWith('.js') && pathname !== '/service-worker.js') scripts.add(pathname)
-  })
-  await phone.page.reload()
-  await phone.page.locator('#launch').waitFor({ state: 'detached' })
+  const { page } = await openPhone(await startSystem())
+  await page.evaluate(() => navigator.serviceWorker.ready.then((worker) => worker.unregister()))
+  await page.addInitScript(noteFirstPage)
+  const requests: Request[] = []
+  page.on('requestfinished', (request) => requests.push(request))
+  await page.reload({ waitUntil: 'networkidle' })
+  const end = await page.evaluate(() => firstPageAt)
+  const paths = requests.filter((request) => request.timing().startTime < end).map((request) => new URL(request.url()).pathname)
+  const scripts = new Set(paths.filter((path) => path.endsWith('.js')))
   const folder = await builtApp()
   const value = [...scripts].reduce((sum, path) => sum + compressedSize(folder + path), 0) / 1000
-  return [{ name: 'script before the first page, compressed', unit: 'KB', value, goal: 300 }]
+  return [{ name: 'script before the first page, compressed', unit: 'KB', value, goal: 257 }]
+}
+
+/** The page itself sees exactly when the launch screen goes: what is loaded from then on holds up nobody. */
+function noteFirstPage() {
+  let isLaunching = false
+  new MutationObserver((_, changes) => {
+    const wasLaunching = isLaunching
+    isLaunching = Boolean(document.querySelector('#launch'))
+    if (isLaunching || !wasLaunching) return
+    changes.disconnect()
+    Object.assign(window, { firstPageAt: Date.now() })
+  }).observe(document, { childList: true, subtree: true })
 }
 
 function compressedSize(file: string) {

@@ -3,7 +3,6 @@ import { getEnvironment } from '#app/base/environment.ts'
 import { eventBus } from '#app/base/events.ts'
 import { NetworkStatusEvent, NetworkStatusEventType } from '#app/data/app-events/network-status-event.ts'
 import { encode } from '#protocol/cipher.ts'
-import { writeRequest } from '#protocol/messages.ts'
 import { UserSession } from '../session/user-session.ts'
 import { formOf } from './form.ts'
 import { GlobalDecoder } from './global-decoder.ts'
@@ -82,6 +81,7 @@ function readReply(reply: HttpReply, reading?: Parameters<typeof GlobalDecoder.f
 async function signedForm(parameters: Texts, files: Record<string, File> = {}) {
   const { uuid, serverPublicKey, privateKey } = await UserSession.instance.withKeys()
   if (!serverPublicKey) throw new NetworkError('网络尚未链接，请稍候..')
+  const { writeRequest } = await import('#protocol/messages.ts')
   const request = writeRequest(uuid, parameters, clock.now())
   return formOf({ ...(await encode(request, serverPublicKey, privateKey)), ...files })
 }

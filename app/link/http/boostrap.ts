@@ -6,7 +6,6 @@ import { EventBoostrupComplated } from '#app/data/app-events/event-boostrup-comp
 import { DbUser } from '#app/data/user/db-user.ts'
 import { fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { encode, encodeOpen } from '#protocol/cipher.ts'
-import { Command, readBoostrapResponse, writeBoostrapRequest } from '#protocol/messages.ts'
 import { fields, paths } from '#protocol/names.ts'
 import { notices } from '../notices.ts'
 import { UserSession } from '../session/user-session.ts'
@@ -50,6 +49,7 @@ async function greet() {
     return afterRefusal
   }
   await takeNews(envelope.data as JsonMap, { isIntroduction: !serverPublicKey })
+  const { readBoostrapResponse } = await import('#protocol/messages.ts')
   const { commandParam } = readBoostrapResponse(await envelope.open())
   if (sessionId && sessionId === session.sessionId) await takeUser(commandParam.app_user_info)
   session.set({ boostrupComplated: true })
@@ -59,12 +59,14 @@ async function greet() {
 
 async function greeting(serverPublicKey: string) {
   const { uuid, appVersion, privateKey = '' } = UserSession.instance
+  const { writeBoostrapRequest } = await import('#protocol/messages.ts')
   return { ...(await encode(writeBoostrapRequest(uuid, appVersion), serverPublicKey, privateKey)) }
 }
 
 /** The server's key isn't known yet, so this is signed but not encrypted. */
 async function introduction() {
   const { uuid, appVersion, publicKey = '', privateKey = '' } = UserSession.instance
+  const { Command, writeBoostrapRequest } = await import('#protocol/messages.ts')
   const commands = { deviceInfo: writeJson(deviceInfo()) }
   const request = writeBoostrapRequest(uuid, appVersion, [Command.SERVER_PUBLIC_KEY], commands)
   return {

@@ -2,7 +2,6 @@ import { isJsonMap, parseJson, toMap, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { readerNamed, type NamedType } from '#app/base/types.ts'
 import { CipherError, decode, type Sealed } from '#protocol/cipher.ts'
-import { readResponse } from '#protocol/messages.ts'
 import { notices } from '../notices.ts'
 import { tellSession } from '../session/session-news.ts'
 import { UserSession } from '../session/user-session.ts'
@@ -104,7 +103,7 @@ export class GlobalDecoder implements Envelope {
 
   private async decode() {
     const bytes = await this.open()
-    const { body } = await attempt(() => readResponse(bytes))
+    const { body } = await attempt(async () => (await import('#protocol/messages.ts')).readResponse(bytes))
     if (this.isLoadUsers) await loadMentionedUsers(body)
     return attempt(() => parseJson(body))
   }

@@ -2,7 +2,6 @@ import { toText, type JsonMap } from '#app/base/json.ts'
 import { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { registerType } from '#app/base/types.ts'
 import { checkDuplicateTags } from '#app/data/tag/add-tag.ts'
-import { importPackage } from './data-package.ts'
 
 /** Downloads and stores all of the user's data; it fails unless everything has arrived whole. */
 export class UpgradeIsarDatabase extends BaseThreadStaticMethod {
@@ -25,6 +24,7 @@ export class UpgradeIsarDatabase extends BaseThreadStaticMethod {
 
   override async run() {
     await checkDuplicateTags()
+    const { importPackage } = await import('./data-package.ts')
     await importPackage(this.url)
     return true
   }
