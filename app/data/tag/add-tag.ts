@@ -7,16 +7,18 @@ interface Wanted {
   calendarId: number
   userId: number
   name: string
-  type: string
+  types: readonly string[]
+  icon?: string
 }
 
-/** The calendar's one tag of this name, found or made, with this type among its types. */
-const findOrAddTag = defineProcedure('findOrAddTag', (tx, { type, ...wanted }: Wanted) => {
-  const { calendarUuid, name } = wanted
+/** The calendar's one tag of this name, found or made, with these types among its types. */
+const findOrAddTag = defineProcedure('findOrAddTag', (tx, { types, ...wanted }: Wanted) => {
+  const { calendarUuid, name, icon } = wanted
   const found = tx.find(dbTags.where({ calendarUuid, name, isDelete: false }).sort('-updatedAt'))
-  if (found.length === 1 && found[0]!.hasType(type)) return found[0]!.localId
+  if (found.length === 1 && types.every((type) => found[0]!.hasType(type))) return found[0]!.localId
   const tag = found.length ? mergeTags(tx, found) : DbTags.of(wanted)
-  tag.addTagType(type)
+  tag.addTagTypes(types)
+  tag.icon = icon ?? tag.icon
   return putChanged(tx, tag)
 })
 

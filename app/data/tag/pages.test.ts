@@ -56,9 +56,9 @@ test('tags of one name become one, and the others are deleted on all devices', a
   await checkDuplicateTags()
   expect(record.getAllThemes()).toEqual([cans[2]])
   expect(await dbTags.where({ isDelete: true, isSync: false }).values('hot')).toEqual([0, 1])
-  const tag = await addTag({ ...place, name: '奶粉', type: 'task' })
+  const tag = await addTag({ ...place, name: '奶粉', types: ['task'] })
   expect(tag).toMatchObject({ hot: 2, tagType: ['c', 'b', 'a', 'task'] })
-  expect(await addTag({ ...place, name: '奶粉', type: 'task' })).toBe(tag)
+  expect(await addTag({ ...place, name: '奶粉', types: ['task'] })).toBe(tag)
   expect(await dbTags.where({ isDelete: false }).count()).toBe(2)
 })
 

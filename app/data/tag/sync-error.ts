@@ -3,6 +3,7 @@ import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import { joinVersions } from '#app/data/record/join-versions.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags } from './db-tags.ts'
+import { putChanged } from './merge-tags.ts'
 import { refilePage } from './refile-page.ts'
 
 interface Refused {
@@ -17,7 +18,7 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   const tag = tx.get(dbTags, localId)
   if (!tag) return
   const theirs = DbTags.fromJson(serverTag)
-  const { calendarUuid } = tag
+  const { calendarUuid, tagType: uses = [], icon } = tag
   const [from, to] = [tag.getPageUuid(), theirs.getPageUuid()]
   const { remoteId, uuid } = theirs
   Object.assign(tag, { remoteId, uuid, isError: false, error: undefined, isPermanentSync: false })
@@ -25,6 +26,11 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   else if (to) tag.setAttr(DbAttributes.pageParentId, to)
   tx.put(tag)
   refilePage(tx, { calendarUuid, from, to })
+  // What one phone made a list and another a label is both.
+  if (uses.every((type) => tag.hasType(type))) return
+  tag.addTagTypes(uses)
+  tag.icon ||= icon
+  putChanged(tx, tag)
 })
 
 function takeVersion(tag: DbTags, theirs: DbTags) {

@@ -63,3 +63,13 @@ test.each([
   expect(tag).toMatchObject({ ...expected, isError: false })
   expect([tag.getPageUuid(), record.themeUuids, record.getAttr('page_parent_id_index')]).toEqual(['77', ['77'], '77'])
 })
+
+test('a list that meets a label of the same name at the server stays a list, and the label a label', async () => {
+  const list = DbTags.of({ name: '购物', tagType: ['task'], icon: '@🛒', error: 'tag exists' })
+  await dbTagsSave(list, home)
+  await syncError(list, async () =>
+    DbTags.of({ name: '购物', uuid: 55, remoteId: 9, tagType: ['userTags'], updatedAt: '2099-01-01 00:00:00.000000' }),
+  )
+  expect(list).toMatchObject({ uuid: 55, tagType: ['userTags', 'task'], icon: '@🛒', isSync: false })
+  expect(list.updatedAt! > '2099').toBe(true)
+})

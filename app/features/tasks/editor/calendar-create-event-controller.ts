@@ -7,8 +7,9 @@ import { BaseController } from '#app/kit/controller.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
+import { otherList } from '#app/services/tasks/task-lists.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { otherList, otherListIfMissing } from './other-list.ts'
+import { otherListIfMissing } from './other-list.ts'
 import { saveToEvent } from './task-settings.ts'
 
 /** What is known of a task before it is written. */

@@ -1,9 +1,7 @@
 import { tagNamed } from '#app/data/tag/calendar-tags.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
-
-/** Takes whatever has no list of its own. */
-export const otherList = '其他'
+import { otherList } from '#app/services/tasks/task-lists.ts'
 
 /** The list as it is to be stored, unless the calendar has it. A tag that records carry becomes a list besides. */
 export function otherListIfMissing(place: Pick<DbTags, 'calendarUuid' | 'calendarId' | 'userId'>): DbTags[] {

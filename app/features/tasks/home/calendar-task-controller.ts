@@ -1,0 +1,91 @@
+import { clock } from '#app/base/clock.ts'
+import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
+import { saveChange } from '#app/kit/save-change.ts'
+import { TagServices } from '#app/services/tags/tag-services.ts'
+import { loadSystemTag, tasksOfList, type SystemList } from '#app/services/tasks/task-lists.ts'
+import { cacheSet } from '#app/store/db-cache.ts'
+import { liveInPortions } from '#app/store/live-portions.ts'
+import { openEventEditor } from '../open-task.ts'
+import { TaskViewType } from './task-view-type.ts'
+
+/** The tasks of a calendar in all their views. Its argument names the list that is shown first. */
+export class CalendarTaskController extends BaseController<string | undefined> {
+  viewType: TaskViewType = TaskViewType.allTask
+  selectTag?: DbTags
+  tasks: readonly DbCalendarEvent[] = []
+  reading?: FollowedRows
+  isMenuOpen = false
+  /** The rows that are there at first come in; those that follow are simply there. */
+  isFirstBuild = true
+  /** Where the reader is in the list. */
+  scroll = new ScrollController()
+  /** Follows whatever view is scrolled. */
+  private readonly moves = new ScrollController()
+
+  override onInit() {
+    return this.initSelectTag()
+  }
+
+  override onClose() {
+    this.reading?.dispose()
+  }
+
+  /** How far the bar below the views has made room. */
+  get barOffset() {
+    return this.moves.isReadingOn ? 162 : 0
+  }
+
+  moved(offset: number) {
+    this.moves.moved(offset)
+  }
+
+  get userLists() {
+    return TagServices.getCalendarInstance({ prev: this }).getUserAllTags()
+  }
+
+  async initSelectTag() {
+    const named = this.argv && TagServices.getCalendarInstance({ prev: this }).getTag(this.argv)
+    this.resetSelectTag(named || (await loadSystemTag(this.currentCalendar, '全部')))
+  }
+
+  async toggleSystemTag(name: SystemList) {
+    this.resetSelectTag(await loadSystemTag(this.currentCalendar, name))
+  }
+
+  resetSelectTag(list: DbTags) {
+    this.isMenuOpen = false
+    if (this.isClosed || list === this.selectTag) return
+    this.reading?.dispose()
+    Object.assign(this, { selectTag: list, tasks: [], scroll: new ScrollController() })
+    this.reading = new FollowedRows(() => liveInPortions(tasksOfList(list), (tasks) => this.show(tasks)))
+  }
+
+  private show(tasks: readonly DbCalendarEvent[]) {
+    if (tasks.length && !this.tasks.length && this.isFirstBuild) this.own(clock.after(400, () => (this.isFirstBuild = false)))
+    this.tasks = tasks
+  }
+
+  openTabViewFor(viewType: TaskViewType) {
+    this.isMenuOpen = false
+    this.viewType = viewType
+    this.moved(0)
+    void cacheSet('taskBoostrupViewKey', `TaskViewType.${viewType}`)
+  }
+
+  openTabViewTagTaskList(list: DbTags) {
+    this.openTabViewFor(TaskViewType.tagTaskList)
+    this.resetSelectTag(list)
+  }
+
+  /** What is written while the user looks at his day is meant for it. */
+  async addTask() {
+    const { viewType } = this
+    const isList = viewType === TaskViewType.allTask || viewType === TaskViewType.tagTaskList
+    const task = await openEventEditor(this, { list: isList ? this.selectTag : undefined })
+    if (task && viewType === TaskViewType.myDay) await saveChange(task, () => (task.myToDay = true))
+  }
+}
