@@ -46,10 +46,10 @@ export class TagServices {
   }
 
   /** The one tag of this name, found or made. */
-  addTag(name: string, types: readonly DbTagType[], icon?: string) {
+  addTag(name: string, type: DbTagType | readonly DbTagType[], icon?: string) {
     const { calendarUuid } = this
     const calendar = calendars.all.find(({ uuid }) => uuid === calendarUuid)
-    return addTag({ calendarUuid, calendarId: calendar?.remoteId ?? 0, userId: getUserId(), name, types, icon })
+    return addTag({ calendarUuid, calendarId: calendar?.remoteId ?? 0, userId: getUserId(), name, types: [type].flat(), icon })
   }
 
   getFixedRemotePages() {

@@ -16,7 +16,7 @@ beforeEach(async () => {
 test('a tag is found at once by its name and its page id, as soon as it is there and as long as it is', async () => {
   const service = TagServices.getCalendarInstance({ calendar })
   expect(service.getTag('旅行')).toBeUndefined()
-  const tag = await service.addTag('旅行', ['userTheme'])
+  const tag = await service.addTag('旅行', 'userTheme')
   const pageId = tag.getCategoryUniqueId({ prefix: false })
   await tag.save()
   for (const key of ['旅行', pageId, tag.getCategoryUniqueId(), `id:${pageId}`]) expect(service.getTag(key)).toBe(tag)
@@ -27,7 +27,7 @@ test('a tag is found at once by its name and its page id, as soon as it is there
 
 test('the words and themes that come most often come first', async () => {
   const service = TagServices.getCalendarInstance({ calendar })
-  const tag = await service.addTag('旅行', ['userTheme'])
+  const tag = await service.addTag('旅行', 'userTheme')
   const themes = [['散步', ''], ['散步'], [`id:${tag.getCategoryUniqueId()}`]]
   await saveAll(themes.map((theme) => DbMenstruation.of({ calendarUuid: 1, theme, indexWords: ['奶', '奶瓶', ...theme] })))
   expect(await service.getMostFrequentThemes()).toEqual([
