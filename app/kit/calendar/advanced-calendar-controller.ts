@@ -55,6 +55,12 @@ export class AdvancedCalendarController {
     this.openness = this.openness > 0.5 ? 1 : 0
   }
 
+  /** From the week to the month, or back. */
+  toggle() {
+    this.isSettling = true
+    this.openness = this.isOpen ? 0 : 1
+  }
+
   get isOpen() {
     return this.openness === 1
   }
