@@ -1,4 +1,5 @@
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { CountdownDays } from '#app/features/countdown/index.ts'
@@ -30,7 +31,7 @@ export const routeTable = {
   '/home/live-chat': { motion: 'none' },
   '/home/live-chat/live-session-list': { props: { listType: 'chat' } },
   '/home/pelloqTask': {} as Route<string | undefined>,
-  '/home/pelloqTask/pelloqTaskDetail': { allowDuplicates: true },
+  '/home/pelloqTask/pelloqTaskDetail': { allowDuplicates: true } as Route<DbCalendarEvent>,
   '/home/dusk-leaf-notes': { outlet: '/home', motion: 'none' },
   '/home/dusk-leaf-notes/topic-create': { props: { tagType: 'userTheme' } },
   '/home/dusk-leaf-notes/topic-list': {},
@@ -52,11 +53,11 @@ export const routeTable = {
   '/home/pregnant/uterine-contraction-record': {},
   '/home/discover': { motion: 'none' },
   '/home/birthday-record': { motion: 'none' },
-  '/home/calendar-task-detail': { allowDuplicates: true },
+  '/home/calendar-task-detail': { allowDuplicates: true } as Route<DbCalendarEvent>,
   '/home/menstruation': {},
   '/home/menstruation/big-event': {},
   '/home/menstruation/calendar-task': {} as Route<string | undefined>,
-  '/home/menstruation/calendar-task/calendar-task-detail': { allowDuplicates: true },
+  '/home/menstruation/calendar-task/calendar-task-detail': { allowDuplicates: true } as Route<DbCalendarEvent>,
   '/home/menstruation/countdown-days': {} as Route<CountdownDays | undefined>,
   '/home/menstruation/notes': {},
   '/home/menstruation/menstruation-form': { backSwipe: false },

@@ -10,7 +10,12 @@ const tasks = async () => {
   })
 }
 
+const detail = () => import('./detail/task-detail-page.ts').then(({ taskDetailPage }) => taskDetailPage)
+
 export const pages: NamedPages = {
   '/home/pelloqTask': tasks,
   '/home/menstruation/calendar-task': tasks,
+  '/home/calendar-task-detail': detail,
+  '/home/pelloqTask/pelloqTaskDetail': detail,
+  '/home/menstruation/calendar-task/calendar-task-detail': detail,
 }

@@ -19,8 +19,6 @@ export interface CountdownCreation {
   category?: string
   /** The one to edit. */
   event?: DbCalendarEvent
-  /** The advanced settings are open from the beginning. */
-  isAdvanced?: boolean
 }
 
 const newTitles: Record<CountdownDaysCardType, string> = {
@@ -92,8 +90,9 @@ export class CountdownCreateController extends BaseController<CountdownCreation>
 
   private store() {
     const { event, form, draft } = this
+    const changes = this.isEditing ? changesOf(form, this.before) : form
     const write = () => {
-      writeForm(event, form, this.isEditing ? this.before : undefined)
+      writeForm(event, form, changes)
       this.fileOnPage()
     }
     return saveChange(event, write, { drafts: [draft] })

@@ -44,13 +44,13 @@ export class CountdownDetailController extends BaseController<CountdownDaysArgum
     return this.card.showEditorCard()
   }
 
-  async onToEditor({ isAdvanced = false } = {}) {
+  async onToEditor() {
     if (this.isOpeningEditor) return
     this.isOpeningEditor = true
     try {
       const { event } = this.card
       const page = this.argv.page ?? (await getCountdownCategory(event))
-      void push(countdownCreatePage, { prevController: this, argv: { page, event, isAdvanced } })
+      void push(countdownCreatePage, { prevController: this, argv: { page, event } })
     } finally {
       this.isOpeningEditor = false
     }

@@ -57,7 +57,7 @@ export const repeatOptions = (): CalendarOptionEventTime[] =>
 
 export function titleOfOption({ type, time, unit }: CalendarOptionEventTime) {
   const times = type === AlertTitleType.deadTime ? { deadTime: time } : { eventTime: time }
-  return getAlertTitle(RepeatAttribute.of({ unit, ...times }), type, { defaultValue: '自定义' })
+  return getAlertTitle(RepeatAttribute.of({ unit, ...times }), type) || '自定义'
 }
 
 /** A full hour becomes a quarter past. */

@@ -1,0 +1,53 @@
+import { weekString } from '#app/base/date-texts.ts'
+import { add, dayEnd, dayOf, dayStart, sundayOf, today, type Day } from '#app/base/time.ts'
+import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
+import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { calendarsOfUser, tasksIn } from '#app/services/tasks/task-lists.ts'
+import { liveInPortions } from '#app/store/live-portions.ts'
+
+/** One day of the week view. */
+export interface TaskWeekSection {
+  title: string
+  date: Day
+  events: readonly DbCalendarEvent[]
+}
+
+/** Today and the seven days after it, with what is due on each. */
+export class TaskWeekController extends BaseController {
+  sections: readonly TaskWeekSection[] = []
+  reading?: FollowedRows
+
+  override onInit() {
+    this.own(followDay(() => this.refreshController()))
+    this.addEver(() => calendarsOfUser().join(), () => this.refreshController())
+  }
+
+  override onClose() {
+    this.reading?.dispose()
+  }
+
+  refreshController() {
+    this.reading?.dispose()
+    const first = today()
+    const due = tasksIn(calendarsOfUser())
+      .where(({ deadTime }) => deadTime.between(dayStart(first), dayEnd(add(first, { days: 7 }))))
+      .sort('deadTime', 'localId')
+    this.sections = sectionsFrom(first, [])
+    this.reading = new FollowedRows(() => liveInPortions(due, (tasks) => (this.sections = sectionsFrom(first, tasks))))
+  }
+}
+
+export function sectionsFrom(first: Day, tasks: readonly DbCalendarEvent[]): TaskWeekSection[] {
+  const byDay = Map.groupBy(tasks, ({ deadTime }) => dayOf(deadTime!))
+  return Array.from({ length: 8 }, (_, days) => {
+    const date = add(first, { days })
+    return { title: titleOf(first, days), date, events: byDay.get(date) ?? [] }
+  })
+}
+
+function titleOf(first: Day, days: number) {
+  const date = add(first, { days })
+  return ['今日', '明日'][days] ?? `${date > sundayOf(first) ? '下周 ' : ''}星期${weekString(date)}`
+}
