@@ -3,7 +3,7 @@ import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-in
 import { showScannedCalendar } from '#app/features/family/index.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { readInvitation } from '#app/services/calendars/join-calendar.ts'
-import { scanKeys } from './scan-keys.ts'
+import { takerOf } from './scan-keys.ts'
 
 export interface Scanning {
   /** Only calendars of these can be joined. */
@@ -21,7 +21,7 @@ export async function takeCodes(texts: string[], scanning: Scanning, leave: Leav
 
 /** False when the text says nothing to this app. */
 async function takeCode(text: string, { styles }: Scanning, leave: Leave) {
-  const take = scanKeys[text.split('-')[0]!]
+  const take = takerOf(text)
   const invitation = readInvitation(text)
   if (take) await take(text, () => leave())
   else if (invitation) {
