@@ -266,7 +266,9 @@ test('another device logs in by a scanned code, once, and only if the phone that
   for (const confirm of ['', 'ok', 'cancel']) await expect(answer(thief, confirm)).rejects.toThrow(expired)
   expect(await answer(phone, 'ok')).toEqual({})
   for (const confirm of ['', 'cancel']) await expect(answer(phone, confirm)).rejects.toThrow(expired)
-  expect(await first).toMatchObject({ qr_login: { status: 1 }, app_user_info: { user_id: phone.userId } })
+  const scanned = await first
+  expect(scanned).toMatchObject({ qr_login: { status: 1 }, app_user_info: { user_id: phone.userId } })
+  expect(scanned.app_user_info).not.toHaveProperty('free_points')
   const { qr_login, session_id: sessionId } = await ask(desktop, paths.qrLogin, code)
   expect(qr_login).toMatchObject({ status: 3, default_calendar: { calendar: { id: phone.calendar.id } } })
   expect(core.findUser({ ...desktop, sessionId })).toMatchObject({ user_id: phone.userId })

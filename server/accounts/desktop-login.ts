@@ -2,7 +2,7 @@ import { reading, refuseUnless } from '../refusal.ts'
 import type { Call, Device, Server } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { logIn } from './login.ts'
-import { userWithId } from './users.ts'
+import { publicRecord, userWithId } from './users.ts'
 
 type Status = 'shown' | 'scanned' | 'cancelled' | 'confirmed'
 
@@ -24,14 +24,17 @@ const lifetime = 5 * 60_000
 /** A little longer than the other device waits: it asks again after its own time-out, not after an answer. */
 const longestWait = 65_000
 
-/** The other device must learn who scanned before it learns that the log-in is confirmed. */
+/**
+ * The other device must learn who scanned before it learns that the log-in is confirmed; until then no more than
+ * anyone may know.
+ */
 export async function showLoginCode({ server, device, params }: Call) {
   const code = params.qr_code ?? ''
   const shown = shownCode(server, device, code)
   await changeOf(server, code, shown)
   if (!shown.knowsScanner && shown.status !== 'cancelled') {
     shown.knowsScanner = true
-    return { qr_login: { status: 1 }, app_user_info: userWithId(server, shown.userId) }
+    return { qr_login: { status: 1 }, app_user_info: publicRecord(userWithId(server, shown.userId)!) }
   }
   server.loginCodes.delete(code)
   if (shown.status === 'cancelled') return { qr_login: { status: 2 } }

@@ -68,8 +68,10 @@ export class QrloginController extends BaseController {
   }
 
   private async logIn(login: JsonMap, sessionId: string) {
-    const user = this.scanUser
-    if (!user) throw new Error('登录没有完成，请重新扫描')
+    if (!this.scanUser) throw new Error('登录没有完成，请重新扫描')
+    // Before he has allowed it, the server tells only what anyone may know of him.
+    const whole = toMap(login.app_user_info)
+    const user = whole ? DbUser.fromJson(whole) : this.scanUser
     await loginResponse(login)
     await UserSession.instance.login(sessionId, user)
     if (user.userName && user.avatar) goToStart()
