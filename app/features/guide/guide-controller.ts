@@ -1,6 +1,4 @@
 import { shallowReactive } from 'vue'
-import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import { dayStart, type Day } from '#app/base/time.ts'
 import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
@@ -8,10 +6,9 @@ import { DbAppsCalendarMomState } from '#app/data/calendar/mom-state.ts'
 import { showInviteCalendarDialog } from '#app/features/family/index.ts'
 import { scanPicture } from '#app/features/scanner/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { goToStart, toNamed } from '#app/kit/navigation/routes.ts'
+import { saveChange } from '#app/kit/save-change.ts'
 import { getMainCurrent, getUserChildrenCalendars } from '#app/services/calendars/user-calendars.ts'
-import { saveAll } from '#app/store/row.ts'
 import { GuideModel } from './guide-model.ts'
 
 export const GuideStep = { welcome: 0, mother: 1, child: 2, invited: 3 } as const
@@ -55,16 +52,13 @@ export class GuideController extends BaseController {
   async onDone() {
     const { guideModel } = this
     const main = getMainCurrent()?.calendar
-    const children = getUserChildrenCalendars()
-    if (main) guideModel.updateCalendar(main)
-    for (const member of children) guideModel.updateCalendarUserIndex(member)
-    try {
-      await saveAll([...(guideModel.isMother && main ? [main] : []), ...(guideModel.relation ? children : [])])
-      if (!this.isClosed) goToStart()
-    } catch (error) {
-      debugLog('The answers of the guide were not stored', { error, tag: 'guide' })
-      snackbar('错误', reasonOf(error, '保存失败，请重试'))
-    }
+    const calendars = main && guideModel.isMother ? [main] : []
+    const children = guideModel.relation ? getUserChildrenCalendars() : []
+    const isStored = await saveChange([...calendars, ...children], () => {
+      for (const calendar of calendars) guideModel.updateCalendar(calendar)
+      for (const member of children) guideModel.updateCalendarUserIndex(member)
+    })
+    if (isStored && !this.isClosed) goToStart()
   }
 
   private async join(joining: Promise<DbCalendarUserIndex | undefined>) {
