@@ -4,7 +4,7 @@ import { DbUser } from '#app/data/user/db-user.ts'
 import { openWelcomeGuide } from '#app/features/welcome/index.ts'
 import { notices, snackbar } from '#app/kit/feedback/snackbar.ts'
 import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
-import { NetworkError } from '#app/link/http/transport.ts'
+import { failureOf } from '#app/link/http/transport.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { loginResponse } from '#app/services/calendars/login-calendars.ts'
 
@@ -34,7 +34,7 @@ export async function tryCall(call: () => Promise<unknown>) {
 
 export function tellFailure(error: unknown) {
   debugLog('A log-in step failed', { error, tag: 'login' })
-  tellOnce(error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message)
+  tellOnce(failureOf(error))
 }
 
 /** What the server refuses has been shown as soon as its answer came. */

@@ -24,6 +24,10 @@ export class NetworkError extends Error {
   override name = 'NetworkError'
 }
 
+/** What the user is told of a call that failed: the server's own words, where it gave any. */
+export const failureOf = (error: unknown) =>
+  error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message
+
 /** The server took longer than the call would wait. */
 export const isTimeout = (error: unknown) => error instanceof NetworkError && error.message.endsWith(timeout)
 

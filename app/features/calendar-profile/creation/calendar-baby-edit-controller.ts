@@ -9,7 +9,7 @@ import { dbCreateAppCalendar, DbCalendarUserIndex } from '#app/data/calendar/db-
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
-import { NetworkError } from '#app/link/http/transport.ts'
+import { failureOf } from '#app/link/http/transport.ts'
 import { createChildrenCalendar, newCalendar } from '#app/services/calendars/create-calendar.ts'
 import { getnUserIndex } from '#app/services/calendars/user-calendars.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
@@ -139,7 +139,7 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
       return !this.hasLeft
     } catch (error) {
       debugLog('A calendar was not made', { error, tag: 'calendars' })
-      return tell(error instanceof NetworkError ? '没有连上网络，请检查后再试一次' : (error as Error).message)
+      return tell(failureOf(error))
     } finally {
       this.isBusy = false
     }

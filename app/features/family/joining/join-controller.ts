@@ -3,7 +3,7 @@ import type { DbAppsCalendar, DbAppsCalendarStyle } from '#app/data/calendar/db-
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
-import { NetworkError } from '#app/link/http/transport.ts'
+import { failureOf, NetworkError } from '#app/link/http/transport.ts'
 import { findInvited, isOwn, joinCalendar, readInvitation, type Invitation } from '#app/services/calendars/join-calendar.ts'
 
 export interface Joining {
@@ -57,7 +57,7 @@ export class JoinController extends BaseController<Joining, DbCalendarUserIndex 
       this.popAndBack(member)
     } catch (error) {
       debugLog('A calendar could not be joined', { error, tag: 'calendars' })
-      this.giveUp((error as Error).message)
+      this.giveUp(failureOf(error))
     }
   }
 
