@@ -20,6 +20,6 @@ test.each([
   'http://localhost:8081/',
 ])('%s doesn’t', (address) => expect(load(address)).toBe(address))
 
-test.each(['javascript:alert(1)', 'data:text/html,x', 'file:///etc/passwd', 'no address'])('%s isn’t opened', (address) =>
+test.each(['javascript:alert(1)', 'data:text/html,x', 'file:///etc/passwd', 'https://name:word@family.example/', 'no address'])('%s isn’t opened', (address) =>
   expect(load(address)).toBeUndefined(),
 )

@@ -5,7 +5,8 @@ import { toUtf8 } from '#protocol/bytes.ts'
 /** What the web view loads for an address; nothing for one that it doesn't show. */
 export function addressToLoad(text: string, sessionId?: string) {
   const url = webAddress(text)
-  if (!url || (refusedAddress && url.href.startsWith(refusedAddress))) return undefined
+  // Browsers put no page with a name and a password in its address into another one.
+  if (!url || url.username || (refusedAddress && url.href.startsWith(refusedAddress))) return undefined
   if (sessionId && isOwnPage(url)) {
     url.searchParams.set('token', toUtf8(sessionId).toBase64())
     url.searchParams.set('native', 'true')
