@@ -39,6 +39,6 @@ const mayUseNetwork = async () =>
 
 async function install(update: Blob) {
   const { isSuccess, errorMessage = '未知错误' } = await installer.install(update)
-  if (isSuccess) snackbar('提示', '安装成功')
+  if (isSuccess) snackbar('提示', '安装成功', { icon: 'check_circle' })
   else snackbar('安装失败', errorMessage)
 }

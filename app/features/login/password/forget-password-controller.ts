@@ -1,4 +1,4 @@
-import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { tryCall } from '../log-in.ts'
 import { SmsCodeController } from '../sms-code-controller.ts'
@@ -23,7 +23,7 @@ export class ForgetPasswordController extends SmsCodeController {
     this.canSubmit = false
     if (await tryCall(() => this.changePassword())) {
       this.popAndBack()
-      showToast('修改成功')
+      snackbar('提示', '修改成功', { icon: 'check_circle' })
     }
     this.canSubmit = true
   }
