@@ -47,6 +47,13 @@ test('a page that closes while another asks is not waited for', async () => {
   expect(await diary.names()).toEqual(['/home', '/home/diary'])
 })
 
+test('the second tap on a button that closes a dialog doesn\'t reach the page below', async () => {
+  await diary.askSomething()
+  await page.getByRole('button', { name: '确定' }).dblclick()
+  await atRest(page)
+  expect(await diary.names()).toEqual(['/home', '/home/diary'])
+})
+
 test('the back button asks the page, then closes it, then shows the first tab, then leaves', async () => {
   await diary.restart('/home/album')
   await diary.openLockedNote()

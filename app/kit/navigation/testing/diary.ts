@@ -1,4 +1,5 @@
 import { BaseController, liveControllers } from '../../controller.ts'
+import { confirm } from '../../dialog/dialog.ts'
 import { openApp } from '../../testing/open-app.ts'
 import { followBackButton } from '../back-button.ts'
 import { entries } from '../entry.ts'
@@ -54,6 +55,7 @@ export function openDiary() {
 export { markdownToHtml } from '../../html.ts'
 
 export const names = () => entries.map(({ name }) => name)
+export const askSomething = () => void confirm('删除确认', '确定删除吗？')
 export const openMissing = () => toNamed('/scanner')
 export const restart = (name = '/home') => void replaceAll(name)
 export const count = () => [liveControllers().length, document.querySelectorAll('*').length]
