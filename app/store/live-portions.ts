@@ -2,8 +2,8 @@ import { liveQuery, type Live } from './live-query.ts'
 import type { Query } from './query.ts'
 import type { Row } from './row.ts'
 
-const firstPortion = 50
-const portion = 200
+const firstPortion = 20
+const portion = 100
 
 /**
  * What `query.live` does, for thousands of rows: the first ones are shown at once, the others in portions behind them.

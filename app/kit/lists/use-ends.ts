@@ -10,14 +10,13 @@ interface Ends {
   later: () => MoreRows | undefined
 }
 
-/** How near to an end further rows are asked for. */
-const reach = 120
-
 /** Answers with what is to be called whenever the reader moves. */
 export function useEnds({ view, length, earlier, later }: Ends) {
   function loadNearEnds() {
     if (!view.value) return
     const { scrollTop, scrollHeight, clientHeight } = view.value
+    // A screen ahead, so that the reader seldom waits.
+    const reach = clientHeight
     if (scrollTop <= reach) earlier?.()?.approach()
     if (scrollHeight - scrollTop - clientHeight <= reach) later()?.approach()
   }

@@ -2,13 +2,12 @@ import { clock } from '#app/base/clock.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 import { loadSystemTag, tasksOfList, type SystemList } from '#app/services/tasks/task-lists.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
-import { liveInPortions } from '#app/store/live-portions.ts'
 import { openEventEditor } from '../open-task.ts'
 import { TaskViewType } from './task-view-type.ts'
 
@@ -16,8 +15,7 @@ import { TaskViewType } from './task-view-type.ts'
 export class CalendarTaskController extends BaseController<string | undefined> {
   viewType: TaskViewType = TaskViewType.allTask
   selectTag?: DbTags
-  tasks: readonly DbCalendarEvent[] = []
-  reading?: FollowedRows
+  tasks?: QueryRows<DbCalendarEvent>
   isMenuOpen = false
   /** The rows that are there at first come in; those that follow are simply there. */
   isFirstBuild = true
@@ -30,8 +28,12 @@ export class CalendarTaskController extends BaseController<string | undefined> {
     return this.initSelectTag()
   }
 
+  override onReady() {
+    this.own(clock.after(500, () => (this.isFirstBuild = false)))
+  }
+
   override onClose() {
-    this.reading?.dispose()
+    this.tasks?.dispose()
   }
 
   /** How far the bar below the views has made room. */
@@ -59,14 +61,8 @@ export class CalendarTaskController extends BaseController<string | undefined> {
   resetSelectTag(list: DbTags) {
     this.isMenuOpen = false
     if (this.isClosed || list === this.selectTag) return
-    this.reading?.dispose()
-    Object.assign(this, { selectTag: list, tasks: [], scroll: new ScrollController() })
-    this.reading = new FollowedRows(() => liveInPortions(tasksOfList(list), (tasks) => this.show(tasks)))
-  }
-
-  private show(tasks: readonly DbCalendarEvent[]) {
-    if (tasks.length && !this.tasks.length && this.isFirstBuild) this.own(clock.after(400, () => (this.isFirstBuild = false)))
-    this.tasks = tasks
+    this.tasks?.dispose()
+    Object.assign(this, { selectTag: list, tasks: new QueryRows(tasksOfList(list)), scroll: new ScrollController() })
   }
 
   openTabViewFor(viewType: TaskViewType) {

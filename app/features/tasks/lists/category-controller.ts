@@ -1,16 +1,14 @@
 import { dbCalendarEvents, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 import { tasksIn } from '#app/services/tasks/task-lists.ts'
 import { liveQuery } from '#app/store/live-query.ts'
-import { liveInPortions } from '#app/store/live-portions.ts'
 
 /** The calendar's own lists with their numbers, and the tasks that are looked for. */
 export class CalendarTaskCategoryController extends BaseController {
   search = ''
-  found: readonly DbCalendarEvent[] = []
-  searching?: FollowedRows
+  found?: QueryRows<DbCalendarEvent>
   /** By the name of the list; open and done alike. */
   tagTaskCounts: ReadonlyMap<string, number> = new Map()
 
@@ -22,7 +20,7 @@ export class CalendarTaskCategoryController extends BaseController {
   }
 
   override onClose() {
-    this.searching?.dispose()
+    this.found?.dispose()
   }
 
   get calendarTags() {
@@ -40,10 +38,8 @@ export class CalendarTaskCategoryController extends BaseController {
   }
 
   private find(text: string) {
-    this.searching?.dispose()
-    this.searching = undefined
-    if (!text) return
-    const query = tasksIn([this.currentCalendar.uuid]).where(({ title }) => title.contains(text)).sort('-sort', '-updatedAt')
-    this.searching = new FollowedRows(() => liveInPortions(query, (tasks) => (this.found = tasks)))
+    this.found?.dispose()
+    const titles = tasksIn([this.currentCalendar.uuid]).where(({ title }) => title.contains(text)).sort('-sort', '-updatedAt')
+    this.found = text ? new QueryRows(titles) : undefined
   }
 }

@@ -1,16 +1,14 @@
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
-import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
 import { calendarsOfUser, tasksOfToday } from '#app/services/tasks/task-lists.ts'
-import { liveInPortions } from '#app/store/live-portions.ts'
 import { suggestions } from './suggestions.ts'
 
 /** What the user has before him today, in all his calendars. */
 export class MydayController extends BaseController {
-  myDayTasks: readonly DbCalendarEvent[] = []
-  reading?: FollowedRows
+  myDayTasks?: QueryRows<DbCalendarEvent>
 
   override onInit() {
     this.own(followDay(() => this.refreshController()))
@@ -18,13 +16,12 @@ export class MydayController extends BaseController {
   }
 
   override onClose() {
-    this.reading?.dispose()
+    this.myDayTasks?.dispose()
   }
 
   refreshController() {
-    this.reading?.dispose()
-    const tasks = tasksOfToday(calendarsOfUser())
-    this.reading = new FollowedRows(() => liveInPortions(tasks, (tasks) => (this.myDayTasks = tasks)))
+    this.myDayTasks?.dispose()
+    this.myDayTasks = new QueryRows(tasksOfToday(calendarsOfUser()))
   }
 
   showRecommendTask() {
