@@ -28,7 +28,7 @@ export async function loadCode(): Promise<StartThread> {
     transform: { define: { 'import.meta.env': '{}', 'import.meta.hot': 'undefined', 'import.meta.url': '""' } },
     logLevel: 'silent',
   })
-  const { output } = await bundle.generate({ format: 'cjs', sourcemap: 'inline' })
+  const { output } = await bundle.generate({ format: 'cjs', sourcemap: 'inline', codeSplitting: false })
   const filename = join(import.meta.dirname, 'phone.cjs')
   const script = new Script(`(function (exports, require, ${globalNames}) {${output[0].code}\n})`, { filename })
   const start = script.runInThisContext() as Start
