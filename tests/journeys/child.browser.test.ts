@@ -71,7 +71,7 @@ test('both parents change the child\'s card at once, and both phones show it all
   await choose(him, '性别:', '男孩')
   await her.goOnline()
   for (const phone of [her, him]) {
-      await row(phone, '血型:').filter({ hasText: 'AB型' }).waitFor()
+    await row(phone, '血型:').filter({ hasText: 'AB型' }).waitFor()
     await row(phone, '性别:').filter({ hasText: '男孩' }).waitFor()
     for (const relation of ['妈妈', '爸爸']) await phone.page.getByText(relation, { exact: true }).last().waitFor()
   }

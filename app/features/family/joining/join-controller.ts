@@ -15,6 +15,7 @@ export interface Joining {
 
 const wrongStyle =
   '糟糕,看来我们小宝贝的信息被不小心搞错啦~请检查一下是不是分享了其他宝贝的记录,可别把我们家宝贝的信息给泄露出去啦!'
+const timeToRead = 6000
 
 /** Finds out whose calendar an invitation leads to, and joins it when the user agrees. `own`: it is his. */
 export class JoinController extends BaseController<Joining, DbCalendarUserIndex | 'own'> {
@@ -48,7 +49,7 @@ export class JoinController extends BaseController<Joining, DbCalendarUserIndex 
   async onJoinCalendar(calendar: DbAppsCalendar) {
     const { styles } = this.argv
     if (isOwn(calendar)) return this.popAndBack('own')
-    if (styles && !styles.includes(calendar.style)) return this.giveUp(wrongStyle)
+    if (styles && !styles.includes(calendar.style)) return this.giveUp(wrongStyle, timeToRead)
     this.face = 'waiting'
     try {
       const { member, isNew } = await joinCalendar(calendar)
@@ -84,8 +85,8 @@ export class JoinController extends BaseController<Joining, DbCalendarUserIndex 
     else this.giveUp(error)
   }
 
-  private giveUp(reason: string) {
-    showToast(reason)
+  private giveUp(reason: string, duration?: number) {
+    snackbar('提示', reason, { duration })
     this.popAndBack()
   }
 }
