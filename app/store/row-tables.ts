@@ -4,7 +4,7 @@ import type { Engine, SqlValue } from './engine.ts'
 import { NotYet } from './procedure.ts'
 import type { RowValues } from './row-values.ts'
 import type { Column, Schema } from './schema.ts'
-import { elementsTable, isStored, quote } from './sql.ts'
+import { elementsTable, isStored, literal, quote } from './sql.ts'
 
 type Cell = [column: Column, value: SqlValue]
 
@@ -47,15 +47,17 @@ export class RowTables {
 
   private insert(schema: Schema, localId: number, cells: Cell[]) {
     const stored = cells.filter(([column]) => isStored(column))
-    this.engine.run(this.insertion(schema, stored), [localId, ...stored.map(([, value]) => value)])
+    const own = stored.map(([{ initial }, value]) => (value === initial ? null : value))
+    this.engine.run(this.insertion(schema, stored), [localId, ...own])
   }
 
-  /** A new row always has all columns. */
+  /** A new row always has all columns. What most rows have in common needn't be handed over with each of them. */
   private insertion(schema: Schema, cells: Cell[]) {
     const known = this.insertions.get(schema)
     if (known) return known
     const names = ['localId', ...cells.map(([{ name }]) => name)].map(quote)
-    const text = `INSERT INTO ${quote(schema.name)} (${names}) VALUES (${names.map(() => '?')})`
+    const values = ['?', ...cells.map(([{ initial }]) => (initial === null ? '?' : `ifnull(?, ${literal(initial)})`))]
+    const text = `INSERT INTO ${quote(schema.name)} (${names}) VALUES (${values})`
     this.insertions.set(schema, text)
     return text
   }
@@ -75,9 +77,9 @@ export class RowTables {
       if (present.length === elements.length && present.every((element, i) => element === elements[i])) return
       this.engine.run(`DELETE FROM ${table} WHERE owner = ?`, [owner])
     }
-    elements.forEach((element, position) =>
-      this.engine.run(`INSERT INTO ${table} VALUES (?, ?, ?)`, [owner, position, element]),
-    )
+    if (!elements.length) return
+    // Together: a call for each would take longer than writing all the rest of the row.
+    this.engine.run(`INSERT INTO ${table} SELECT ?, key, value FROM json_each(?)`, [owner, JSON.stringify(elements)])
   }
 }
 

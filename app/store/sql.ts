@@ -5,6 +5,9 @@ import type { Column, Schema } from './schema.ts'
 
 export const quote = (name: string) => `"${name.replaceAll('"', '""')}"`
 
+export const literal = (value: SqlValue) =>
+  typeof value === 'string' ? `'${value.replaceAll("'", "''")}'` : String(value)
+
 /** Derived lists live in their elements alone: nobody reads them back. */
 export const isStored = ({ kind, isDerived }: Column) => !(isDerived && kind === 'list')
 

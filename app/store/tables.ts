@@ -1,7 +1,7 @@
 import type { Engine, SqlValue } from './engine.ts'
 import { columnsIn, fillColumns, wasCarried } from './fill-columns.ts'
 import { DamagedFile } from './faults.ts'
-import { elementKey, elementsTable, isStored, quote } from './sql.ts'
+import { elementKey, elementsTable, isStored, literal, quote } from './sql.ts'
 import type { Column, Schema } from './schema.ts'
 
 /** Raised when older apps must no longer write the file; new columns alone don't ask for it. */
@@ -82,8 +82,6 @@ const declare = ({ name, kind, initial }: Column) =>
 
 const sqlType = (kind: Column['kind']) =>
   kind === 'int' || kind === 'bool' ? 'INTEGER' : kind === 'real' ? 'REAL' : 'TEXT'
-
-const literal = (value: SqlValue) => (typeof value === 'string' ? `'${value.replaceAll("'", "''")}'` : String(value))
 
 function openIndex(engine: Engine, schema: Schema, kind: string, key: string[]) {
   const name = quote(`${schema.name}(${key})`)

@@ -5,7 +5,7 @@ import type { Position } from './positions.ts'
 import { tellUnreadable } from './sync-fault.ts'
 
 /** Pages can read between two portions. */
-const portion = 100
+const portion = 200
 
 interface Options {
   /** Where the batch ends in the user's changes. */
