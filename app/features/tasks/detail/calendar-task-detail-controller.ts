@@ -86,8 +86,10 @@ export class CalendarTaskDetailController extends BaseController<DbCalendarEvent
   }
 
   async removeStep(step: DbCalendarEvent) {
+    const writing = this.writings.get(step.uuid)
+    this.writings.delete(step.uuid)
     const isRemoved = await this.save([step, this.event], () => removeChildren(this.event, step))
-    if (isRemoved) this.writings.delete(step.uuid)
+    if (!isRemoved && writing) this.writings.set(step.uuid, writing)
     return isRemoved
   }
 
