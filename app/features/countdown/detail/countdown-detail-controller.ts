@@ -17,16 +17,17 @@ export interface CountdownDaysArguments {
 
 /** Countdowns as large cards, one at a time. They are the same objects as elsewhere, so that every change shows. */
 export class CountdownDetailController extends BaseController<CountdownDaysArguments> {
+  /** Without those that somebody deletes meanwhile. */
+  events: readonly DbCalendarEvent[] = []
   currentIndex = 0
   private isOpeningEditor = false
 
   override onInit() {
-    this.currentIndex = this.argv.index
-    this.addEver(() => this.events.length, (count) => count || this.popAndBack())
-  }
-
-  get events() {
-    return this.argv.events.filter(({ isDelete }) => !isDelete)
+    const { events, index } = this.argv
+    const isThere = ({ isDelete }: DbCalendarEvent) => !isDelete
+    this.events = events.filter(isThere)
+    this.currentIndex = index
+    this.addEver(() => events.filter(isThere), (left) => (left.length ? this.show(left) : this.popAndBack()))
   }
 
   get card() {
@@ -54,5 +55,10 @@ export class CountdownDetailController extends BaseController<CountdownDaysArgum
     } finally {
       this.isOpeningEditor = false
     }
+  }
+
+  private show(events: readonly DbCalendarEvent[]) {
+    this.currentIndex = Math.min(this.currentIndex, events.length - 1)
+    this.events = events
   }
 }
