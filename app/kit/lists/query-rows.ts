@@ -29,6 +29,11 @@ export class QueryRows<T extends Row> extends MoreRows implements Disposable {
     void this.load()
   }
 
+  /** For the list, as long as there is something to wait for: a few rows don't need to be told where they end. */
+  get rest(): MoreRows | undefined {
+    return this.state === 'ended' ? undefined : this
+  }
+
   dispose() {
     this.live?.()
   }
