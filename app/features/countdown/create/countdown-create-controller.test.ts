@@ -51,6 +51,19 @@ test('whoever changes the title of a shared countdown changes nothing else', asy
   expect(JSON.parse(event.attribute)).toEqual(JSON.parse(shared.attribute))
 })
 
+test('what others change while the editor is open stands', async () => {
+  const event = DbCalendarEvent.fromJson(shared)
+  await event.save()
+  const editor = open({ event })
+  editor.changeRule({ closeRemind: true })
+  const theirs = event.getRepeatAttribute().copy()
+  event.setRepeatAttribute(Object.assign(theirs, { advanceRemindTime: [900_000] }))
+  event.title = '外婆的生日'
+  await editor.onSave()
+  expect(event.title).toBe('外婆的生日')
+  expect(event.getRepeatAttribute()).toMatchObject({ advanceRemindTime: [900_000], closeRemind: true, unit: 'year' })
+})
+
 test('a new countdown rings at the time that it shows, once, however often it is saved', async () => {
   const editor = open({})
   editor.form.title = '  '

@@ -19,6 +19,8 @@ export interface CountdownCreation {
   category?: string
   /** The one to edit. */
   event?: DbCalendarEvent
+  /** The advanced settings are open from the beginning. */
+  isAdvanced?: boolean
 }
 
 const newTitles: Record<CountdownDaysCardType, string> = {
@@ -90,9 +92,8 @@ export class CountdownCreateController extends BaseController<CountdownCreation>
 
   private store() {
     const { event, form, draft } = this
-    const changes = this.isEditing ? changesOf(form, this.before) : form
     const write = () => {
-      writeForm(event, form, changes)
+      writeForm(event, form, this.isEditing ? this.before : undefined)
       this.fileOnPage()
     }
     return saveChange(event, write, { drafts: [draft] })

@@ -33,7 +33,7 @@ export const newForm = (category = ''): CountdownForm => ({
 })
 
 export function formOf(event: DbCalendarEvent): CountdownForm {
-  const rule = event.findAttr(RepeatAttribute, CalendarEventAttr.repeatInterval) ?? new RepeatAttribute()
+  const rule = ruleOf(event)
   const shown = RepeatAttribute.of({ ...rule, eventTime: rule.eventTime ?? event.eventTime }).getEventTime()
   return {
     title: event.title ?? '',
@@ -43,23 +43,30 @@ export function formOf(event: DbCalendarEvent): CountdownForm {
     category: event.tags[0] ?? '',
     isPinned: event.isPinToTop === 1,
     isAgeShown: event.isLunarBirthday(),
-    rule: rule.copy(),
+    rule,
   }
 }
 
+/** A copy: the event's own changes with its save. */
+const ruleOf = (event: DbCalendarEvent) =>
+  event.findAttr(RepeatAttribute, CalendarEventAttr.repeatInterval)?.copy() ?? new RepeatAttribute()
+
 export const eventTimeOf = ({ date, time }: CountdownForm) => atTimeOfDay(date, time)
 
-type Changes = Partial<CountdownForm>
-
-export const changesOf = (form: CountdownForm, before: CountdownForm): Changes =>
-  Object.fromEntries(Object.entries(form).filter(([name, value]) => !isSame(value, before[name as keyof CountdownForm])))
+/** What differs from the values as they were before. */
+export const changesOf = <T extends object>(values: T, before: T): Partial<T> =>
+  Object.fromEntries(Object.entries(values).filter(([name, value]) => !isSame(value, before[name as keyof T]))) as Partial<T>
 
 /** They were JSON meanwhile. */
-export const restoreChanges = (form: CountdownForm, { rule, ...changes }: Changes) =>
+export const restoreChanges = (form: CountdownForm, { rule, ...changes }: Partial<CountdownForm>) =>
   Object.assign(form, changes, rule && { rule: RepeatAttribute.fromJson({ ...rule }) })
 
-/** Writes what was changed: what others made of the rest meanwhile stands. A new countdown gets everything. */
-export function writeForm(event: DbCalendarEvent, form: CountdownForm, changes: Changes = form) {
+/**
+ * Writes what differs from the form as it was opened: what others make of the rest meanwhile stands. A new countdown
+ * gets everything.
+ */
+export function writeForm(event: DbCalendarEvent, form: CountdownForm, opened?: CountdownForm) {
+  const changes = opened ? changesOf(form, opened) : form
   const { title, cardType, category, isPinned, isAgeShown } = changes
   if (title !== undefined) event.title = title.trim()
   if (isPinned !== undefined) event.isPinToTop = isPinned ? 1 : undefined
@@ -67,17 +74,16 @@ export function writeForm(event: DbCalendarEvent, form: CountdownForm, changes: 
   if (cardType) event.setCountdownDaysCardType(cardType)
   if (event.isBirthdayCard() && (cardType ?? isAgeShown) !== undefined)
     event.setAttr(CountdownDaysAttr.isBirthdayAge, form.isAgeShown)
-  writeTimes(event, form, changes)
+  const isMoved = Boolean(changes.date ?? changes.time)
+  if (isMoved || !event.eventTime) event.eventTime = eventTimeOf(form)
+  if (isMoved || changes.rule || !event.containsKey(CalendarEventAttr.repeatInterval))
+    writeRule(event, opened ? changesOf(form.rule, opened.rule) : form.rule, isMoved)
 }
 
 /** The day that is shown and the time at which it rings are one; only what comes again has an end. */
-function writeTimes(event: DbCalendarEvent, form: CountdownForm, changes: Changes) {
-  const isMoved = Boolean(changes.date ?? changes.time)
-  if (isMoved || !event.eventTime) event.eventTime = eventTimeOf(form)
-  const hasRule = event.containsKey(CalendarEventAttr.repeatInterval)
-  if (hasRule && !isMoved && !changes.rule) return
-  const rule = form.rule.copy()
-  if (isMoved || !rule.eventTime) rule.eventTime = eventTimeOf(form)
+function writeRule(event: DbCalendarEvent, changes: Partial<RepeatAttribute>, isMoved: boolean) {
+  const rule = Object.assign(ruleOf(event), changes)
+  if (isMoved || !rule.eventTime) rule.eventTime = event.eventTime
   if (rule.unit === RepeatUnit.none) rule.deadTime = undefined
   event.setRepeatAttribute(rule)
   event.deadTime = rule.deadTime

@@ -13,10 +13,13 @@ import { addKeyword } from '../create/countdown-create-controller.ts'
 import { countdownCreatePage } from '../create/create-page.ts'
 import { countdownDetailPage } from '../detail/detail-page.ts'
 import { nearestFirst } from './nearest-first.ts'
+import { previewEvents, previewPage } from './preview-data.ts'
 
 export interface CountdownDays {
   /** The page of the notes whose countdowns are shown; without it the calendar's own one. */
   page?: DbTags
+  /** Only shows what such a page is like. */
+  isPreview?: boolean
 }
 
 /** Stands for all categories together. */
@@ -34,12 +37,14 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   categoryName = ''
   readonly scroll = new ScrollController()
 
-  override async onInit() {
-    const page = this.argv?.page ?? (await getPageTags(this.currentCalendar, [ownPage]))[0]!
-    if (this.isClosed) return
-    this.page = page
-    const found = MenstruationServices.buildEventQuery(page, this.currentCalendar)
-    this.own(found.live((events) => (this.events = nearestFirst(events))))
+  override onInit() {
+    if (!this.isPreview) return this.follow()
+    this.page = previewPage()
+    this.events = previewEvents()
+  }
+
+  get isPreview() {
+    return this.argv?.isPreview ?? false
   }
 
   get categories() {
@@ -76,6 +81,14 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   open(event: DbCalendarEvent) {
     const events = [...this.shown]
     return push(countdownDetailPage, { prevController: this, argv: { events, index: events.indexOf(event), page: this.page } })
+  }
+
+  private async follow() {
+    const page = this.argv?.page ?? (await getPageTags(this.currentCalendar, [ownPage]))[0]!
+    if (this.isClosed) return
+    this.page = page
+    const found = MenstruationServices.buildEventQuery(page, this.currentCalendar)
+    this.own(found.live((events) => (this.events = nearestFirst(events))))
   }
 }
 

@@ -45,13 +45,13 @@ export class CountdownDetailController extends BaseController<CountdownDaysArgum
     return this.card.showEditorCard()
   }
 
-  async onToEditor() {
+  async onToEditor({ isAdvanced = false } = {}) {
     if (this.isOpeningEditor) return
     this.isOpeningEditor = true
     try {
       const { event } = this.card
       const page = this.argv.page ?? (await getCountdownCategory(event))
-      void push(countdownCreatePage, { prevController: this, argv: { page, event } })
+      void push(countdownCreatePage, { prevController: this, argv: { page, event, isAdvanced } })
     } finally {
       this.isOpeningEditor = false
     }
