@@ -1,8 +1,9 @@
-import { toMap } from '#app/base/json.ts'
 import { dayOf, type Day, type WallTime } from '#app/base/time.ts'
 import { dbApps, type DbApps } from '#app/data/apps/db-apps.ts'
-import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { isChoice } from '#app/data/apps/record-form.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
+import { countedOf, formRecords } from './day-view.ts'
 
 /** What was entered in a form on one day. */
 export interface DayValues {
@@ -25,18 +26,19 @@ interface Wanted {
 /** The days on which the form was filled in, the earliest first. They are added up in the database: no record travels. */
 export const valuesOfForm = defineProcedure('valuesOfForm', (tx, { calendarUuid, formName, start, end }: Wanted) => {
   const app = tx.first(dbApps.where({ formName }))
-  const records = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ date }) => date.between(start, end))
-  const days = new Map<Day, DayValues>()
-  for (const record of tx.find(records.where(({ words }) => words.has(formName)).sort('date'))) {
-    const day = dayOf(record.date!)
-    const values = days.get(day) ?? { day, count: 0, sum: 0, choices: {} }
-    days.set(day, values)
-    values.count++
+  const records = formRecords({ uuid: calendarUuid }, [formName]).where(({ date }) => date.between(start, end))
+  const days = Map.groupBy(tx.find(records.sort('date')), ({ date }) => dayOf(date!))
+  return [...days].map(([day, records]) => addUp(day, countedOf(records, app), app))
+})
+
+function addUp(day: Day, records: DbMenstruation[], app?: DbApps): DayValues {
+  const values: DayValues = { day, count: records.length, sum: 0, choices: {} }
+  for (const record of records) {
     values.sum += amountOf(record, app)
     for (const choice of choicesOf(record, app)) values.choices[choice] = (values.choices[choice] ?? 0) + 1
   }
-  return [...days.values()]
-})
+  return values
+}
 
 function amountOf(record: DbMenstruation, app?: DbApps) {
   const context = record.getFormContext(app)
@@ -44,7 +46,6 @@ function amountOf(record: DbMenstruation, app?: DbApps) {
 }
 
 function choicesOf(record: DbMenstruation, app?: DbApps): string[] {
-  const isChoice = toMap(app?.getAttr('record_form'))?.form_options !== undefined
-  const chosen = isChoice ? record.getValueFor(app!.formName) : undefined
+  const chosen = app && isChoice(app) ? record.getValueFor(app.formName) : undefined
   return [chosen ?? []].flat().map(String)
 }

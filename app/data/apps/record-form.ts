@@ -1,0 +1,12 @@
+import { toMap } from '#app/base/json.ts'
+import type { DbApps } from './db-apps.ts'
+
+const choiceKinds: unknown[] = ['radio', 'muti_radio']
+
+const kindOf = (app: DbApps) => app.getAttr('record_form', toMap)?.form_text_type
+
+/** Whether users enter records of this type into a form. */
+export const hasRecordForm = (app: DbApps) => Boolean(kindOf(app))
+
+/** A day has one answer, which lies under the form's name; of everything else it has any number of entries. */
+export const isChoice = (app: DbApps) => choiceKinds.includes(kindOf(app))
