@@ -1,7 +1,7 @@
 import type { JsonMap } from '#app/base/json.ts'
 import type { Chance } from './chance.ts'
 import { at, clockTime } from './days.ts'
-import { newRecord, parentOf, type Teller } from './records.ts'
+import { entered, parentOf, type Teller } from './records.ts'
 
 interface Care {
   /** Months of age. */
@@ -121,9 +121,8 @@ export function tellCare(teller: Teller, daysAgo: number) {
   const { formName, fill, isByDay } = chance.weigh(possible.map((care) => [care.share, care] as const))
   const minute = chance.between(isByDay ? 8 * 60 : 0, isByDay ? 20 * 60 : 23 * 60)
   const time = at(daysAgo, minute)
-  const record = newRecord({ place: family.baby, author: parentOf(teller), time, formName })
-  record.mergeDataString(fill(chance, minute, age, time.slice(0, 10)))
-  return record
+  const values = fill(chance, minute, age, time.slice(0, 10))
+  return entered({ place: family.baby, author: parentOf(teller), time, formName }, values)
 }
 
 /** Kilograms and centimetres at 0, 2, 4 … months. */
@@ -145,9 +144,8 @@ export function tellGrowth(teller: Teller) {
     const values = { weight: weight + chance.next() * 0.2, height: height + chance.next() * 0.6 }
     return Object.entries(values).map(([formName, value]) => {
       const time = at(daysAgo, 10 * 60 + chance.between(0, 40))
-      const record = newRecord({ place: family.baby, author: family.mother, time, formName })
-      record.mergeDataString({ [formName]: value.toFixed(1), time: '10:00' })
-      return record
+      const values = { [formName]: value.toFixed(1), time: time.slice(11, 16) }
+      return entered({ place: family.baby, author: family.mother, time, formName }, values)
     })
   })
 }

@@ -1,18 +1,17 @@
-import { type JsonMap, writeJson } from '#app/base/json.ts'
-import { dayStart } from '#app/base/time.ts'
-import { clockTime, dayAgo, yearLength } from './days.ts'
+import type { JsonMap } from '#app/base/json.ts'
+import { dayOf, dayStart } from '#app/base/time.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { at, dayAgo, yearLength } from './days.ts'
 import { newId } from './ids.ts'
-import { newRecord, type Teller } from './records.ts'
+import { entered, type Teller } from './records.ts'
 
 const cycle = 28
 const period = 5
 
-/** One record a day holds what was ticked that day, each under the form of its type. */
-export function tellDay(teller: Teller, daysAgo: number) {
+/** What was ticked that day, a record for each type. */
+export function tellDay(teller: Teller, daysAgo: number): DbMenstruation[] {
   const { chance, family } = teller
-  const time = dayStart(dayAgo(daysAgo))
-  const record = newRecord({ place: family.mother.home, author: family.mother, time, formName: 'daily_life' })
-  const values: JsonMap = {
+  const values = {
     mood: chance.weigh([
       [35, '开心'],
       [35, '平静'],
@@ -24,10 +23,11 @@ export function tellDay(teller: Teller, daysAgo: number) {
     ...(chance.is(0.6) && { meals: ['早餐', '午餐', '晚餐', ...(chance.is(0.3) ? ['水果'] : [])] }),
     ...periodValues(teller, daysAgo),
   }
-  record.mergeDataString(values)
-  const times = Object.keys(values).map((key) => [key, clockTime(chance.between(8 * 60, 22 * 60))])
-  record.lastTimeString = writeJson(Object.fromEntries(times))
-  return record
+  const ticked = Object.entries(values).map(([formName, value]) => {
+    const time = at(daysAgo, chance.between(8 * 60, 22 * 60))
+    return entered({ place: family.mother.home, author: family.mother, time, formName }, { [formName]: value })
+  })
+  return ticked.filter(({ date }) => dayOf(date!) === dayAgo(daysAgo))
 }
 
 function periodValues({ chance }: Teller, daysAgo: number): JsonMap {

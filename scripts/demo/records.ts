@@ -1,3 +1,4 @@
+import { writeJson, type JsonMap } from '#app/base/json.ts'
 import type { WallTime } from '#app/base/time.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
@@ -33,6 +34,14 @@ export function newRecord({ place, author, time, formName }: Entry): DbMenstruat
     createdAt: time,
     updatedAt: time,
   })
+}
+
+/** What was entered into the form of its type, at once. */
+export function entered(entry: Entry, values: JsonMap) {
+  const record = newRecord(entry)
+  record.mergeDataString(values)
+  record.lastTimeString = writeJson({ [entry.formName]: entry.time.slice(11, 16) })
+  return record
 }
 
 export const parentOf = ({ chance, family }: Teller) => (chance.is(0.65) ? family.mother : family.father)

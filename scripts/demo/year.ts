@@ -23,7 +23,7 @@ export function tellYear(teller: Teller, count: number): DbMenstruation[] {
     ...tellFirsts(teller),
     ...tellGrowth(teller),
     ...pages.map((daysAgo, index) => tellDiary(teller, daysAgo, index)),
-    ...ticked.map((daysAgo) => tellDay(teller, daysAgo)),
+    ...ticked.flatMap((daysAgo) => tellDay(teller, daysAgo)),
   ]
   while (told.length < count) told.push(chance.weigh(kinds)(teller, chance.between(0, yearLength - 1)))
   return told.sort((one, other) => (one.createdAt! < other.createdAt! ? -1 : 1))
