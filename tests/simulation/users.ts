@@ -8,8 +8,10 @@ import type { World } from './world.ts'
 
 const second = 1000
 const hour = 3600 * second
-/** Chance makes no calendars or memberships. */
-const tables = syncTables.filter((table) => !['DbAppsCalendar', 'DbCalendarUserIndex'].includes(table))
+/** Chance makes no calendars or memberships, and nobody writes words into the marks of a period. */
+const tables = syncTables.filter(
+  (table) => !['DbAppsCalendar', 'DbCalendarUserIndex', 'DbMenstruationCalendar'].includes(table),
+)
 
 interface Row {
   table: string
