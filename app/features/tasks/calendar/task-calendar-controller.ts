@@ -3,8 +3,7 @@ import { dbCalendarEvents, type DbCalendarEvent } from '#app/data/events/db-cale
 import { AdvancedCalendarController } from '#app/kit/calendar/advanced-calendar-controller.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
-import { FollowedRows } from '#app/kit/lists/more-rows.ts'
-import { liveInPortions } from '#app/store/live-portions.ts'
+import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { liveQuery, type Live } from '#app/store/live-query.ts'
 import { daysOf, tasksBetween } from './task-days.ts'
 
@@ -14,8 +13,7 @@ export class TaskCalendarController extends BaseController {
   today: Day = today()
   /** Each day once for every task on it. */
   marks: readonly Day[] = []
-  events: readonly DbCalendarEvent[] = []
-  reading?: FollowedRows
+  events?: QueryRows<DbCalendarEvent>
   private marking?: Live
 
   override onInit() {
@@ -28,7 +26,7 @@ export class TaskCalendarController extends BaseController {
 
   override onClose() {
     this.marking?.()
-    this.reading?.dispose()
+    this.events?.dispose()
   }
 
   /** The month in view, with those to which a finger may turn next. */
@@ -41,10 +39,8 @@ export class TaskCalendarController extends BaseController {
   }
 
   private loadSelected() {
-    this.reading?.dispose()
-    this.events = []
+    this.events?.dispose()
     const { value: day } = this.days
-    const tasks = tasksBetween(this.currentCalendar.uuid, day, day).sort('-sort', 'localId')
-    this.reading = new FollowedRows(() => liveInPortions(tasks, (events) => (this.events = events)))
+    this.events = new QueryRows(tasksBetween(this.currentCalendar.uuid, day, day).sort('-sort', 'localId'))
   }
 }

@@ -3,9 +3,8 @@ import { add, dayEnd, dayOf, dayStart, sundayOf, today, type Day } from '#app/ba
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
-import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { calendarsOfUser, tasksIn } from '#app/services/tasks/task-lists.ts'
-import { liveInPortions } from '#app/store/live-portions.ts'
 
 /** One day of the week view. */
 export interface TaskWeekSection {
@@ -16,8 +15,8 @@ export interface TaskWeekSection {
 
 /** Today and the seven days after it, with what is due on each. */
 export class TaskWeekController extends BaseController {
-  sections: readonly TaskWeekSection[] = []
-  reading?: FollowedRows
+  tasks?: QueryRows<DbCalendarEvent>
+  private first: Day = today()
 
   override onInit() {
     this.own(followDay(() => this.refreshController()))
@@ -25,22 +24,30 @@ export class TaskWeekController extends BaseController {
   }
 
   override onClose() {
-    this.reading?.dispose()
+    this.tasks?.dispose()
+  }
+
+  /** As far as the tasks have been read. */
+  get sections(): readonly TaskWeekSection[] {
+    const { rows = [], state } = this.tasks ?? {}
+    const sections = sectionsFrom(this.first, rows)
+    const last = rows.at(-1)?.deadTime ?? this.first
+    return state === 'ended' ? sections : sections.filter(({ date }) => date <= dayOf(last))
   }
 
   refreshController() {
-    this.reading?.dispose()
-    const first = today()
+    this.tasks?.dispose()
+    this.first = today()
     const due = tasksIn(calendarsOfUser())
-      .where(({ deadTime }) => deadTime.between(dayStart(first), dayEnd(add(first, { days: 7 }))))
+      .where(({ deadTime }) => deadTime.between(dayStart(this.first), dayEnd(add(this.first, { days: 7 }))))
       .sort('deadTime', 'localId')
-    this.sections = sectionsFrom(first, [])
-    this.reading = new FollowedRows(() => liveInPortions(due, (tasks) => (this.sections = sectionsFrom(first, tasks))))
+    this.tasks = new QueryRows(due)
   }
 }
 
+/** A task that was just given another day is there at once. */
 export function sectionsFrom(first: Day, tasks: readonly DbCalendarEvent[]): TaskWeekSection[] {
-  const byDay = Map.groupBy(tasks, ({ deadTime }) => dayOf(deadTime!))
+  const byDay = Map.groupBy(tasks, ({ deadTime = '' }) => dayOf(deadTime))
   return Array.from({ length: 8 }, (_, days) => {
     const date = add(first, { days })
     return { title: titleOf(first, days), date, events: byDay.get(date) ?? [] }
