@@ -1,5 +1,5 @@
 import { debugLog } from '#app/base/log.ts'
-import type { DbAppsCalendar, DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbAppsCalendarStyle, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
@@ -31,6 +31,11 @@ export class JoinController extends BaseController<Joining, DbCalendarUserIndex 
 
   get isTyped() {
     return !this.argv.invitation
+  }
+
+  /** Stands before the calendar's name. */
+  get label() {
+    return this.isTyped && this.found?.style === DbAppsCalendarStyle.childrenCalendar ? '宝宝姓名：' : ''
   }
 
   setCode(code: string) {
