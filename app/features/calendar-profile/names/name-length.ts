@@ -1,2 +1,2 @@
-/** Characters that a name may have. */
+/** Characters that a name may have, or what somebody is to the child. */
 export const nameLength = 20
