@@ -1,12 +1,14 @@
 import { clock } from '#app/base/clock.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
-import { loadSystemTag, tasksOfList, type SystemList } from '#app/services/tasks/task-lists.ts'
+import { loadSystemTag, systemLists, tasksOfList, type SystemList } from '#app/services/tasks/task-lists.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
 import { openEventEditor } from '../open-task.ts'
 import { TaskViewType } from './task-view-type.ts'
@@ -50,8 +52,9 @@ export class CalendarTaskController extends BaseController<string | undefined> {
   }
 
   async initSelectTag() {
-    const named = this.argv && TagServices.getCalendarInstance({ prev: this }).getTag(this.argv)
-    this.resetSelectTag(named || (await loadSystemTag(this.currentCalendar, '全部')))
+    const named = tagsOfType(this.currentCalendar.uuid, DbTagType.task).find(({ name }) => name === this.argv)
+    const own = systemLists.find((name) => name === this.argv) ?? '全部'
+    this.resetSelectTag(named ?? (await loadSystemTag(this.currentCalendar, own)))
   }
 
   async toggleSystemTag(name: SystemList) {

@@ -22,6 +22,11 @@ export class ListEditorController extends BaseController<undefined, DbTags> {
     this.form = { ...this.form, ...values }
   }
 
+  cancel() {
+    this.form = emptyForm()
+    this.popAndBack()
+  }
+
   /** What was entered stays until it can be stored. */
   async saveTags() {
     const name = this.form.name.trim()
