@@ -7,9 +7,10 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { NodeEngine } from '#app/store/node-engine.ts'
+import { saveAll } from '#app/store/row.ts'
 import { DbCalendarEvent, dbCalendarEvents } from './db-calendar-event.ts'
 import { RepeatAttribute } from './repeat/repeat-attribute.ts'
-import { addChildren, dbCalendarEventDelete, dbCalendarEventSave, getChildren } from './save-event.ts'
+import { addChildren, getChildren, removeChildren } from './steps.ts'
 
 const json = {
   uuid: 7, id: 70, sort: 3, title: '外婆生日', event_time: '1958-03-15 09:00:00', calendar_uuid: 5, user_id: 2,
@@ -25,7 +26,7 @@ test('an event travels and is stored whole, and is found by its words', async ()
   await openLocalStore()
   const event = DbCalendarEvent.fromJson(json)
   event.setRepeatAttribute(RepeatAttribute.of({ unit: 'year', eventTime: '1958-03-15 09:00:00.000000' }))
-  await dbCalendarEventSave(event)
+  await event.save()
   expect(DbCalendarEvent.fromJson(event.toJson()).toJson()).toEqual(event.toJson())
   expect(event.toJson()).toMatchObject({ ...json, attribute: expect.stringContaining('"later":1'), is_sync: false })
   expect(await dbCalendarEvents.where(({ words }) => words.has('糕')).first()).toBe(event)
@@ -48,8 +49,8 @@ test('steps belong to their task, in order, until they are deleted', async () =>
   const task = DbCalendarEvent.of({ title: '搬家', calendarUuid: 5, formName: 'calendar_task' })
   const steps = ['打包', '租车', '退房'].map((title) => DbCalendarEvent.of({ title }))
   for (const step of steps) addChildren(task, step)
-  await Promise.all([task, ...steps].map((event) => dbCalendarEventSave(event)))
-  await dbCalendarEventDelete(steps[1]!.localId)
+  removeChildren(task, steps[1]!)
+  await saveAll([task, ...steps])
   expect(await getChildren(task)).toEqual([steps[0], steps[2]])
   expect(steps[0]).toMatchObject({ parentId: task.uuid, calendarUuid: 5, eventType: ['child_task'], userId: 2 })
 })

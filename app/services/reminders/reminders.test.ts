@@ -10,7 +10,6 @@ import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.t
 import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { dbSchedules } from '#app/data/events/schedule/db-schedule.ts'
-import { dbCalendarEventDelete, dbCalendarEventSave } from '#app/data/events/save-event.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { notifications } from '#app/platform/notifications.ts'
@@ -55,7 +54,7 @@ async function planned() {
 async function save(rule: Partial<RepeatAttribute>, values: Partial<DbCalendarEvent> = {}) {
   const event = DbCalendarEvent.of({ title: '吃药', calendarUuid: 5, eventTime: rule.eventTime, ...values })
   event.setRepeatAttribute(RepeatAttribute.of(rule))
-  await dbCalendarEventSave(event)
+  await event.save()
   return event
 }
 
@@ -85,9 +84,9 @@ test('a birthday comes every year, also without a repetition, and a rule that ma
   const birthday = DbCalendarEvent.of({ title: '外婆', calendarUuid: 5, eventType: ['countdownDays'] })
   birthday.setCountdownDaysCardType('birthday')
   birthday.setRepeatAttribute(RepeatAttribute.of({ eventTime: '1958-03-15 09:00:00.000000' }))
-  await dbCalendarEventSave(birthday)
+  await birthday.save()
   for (const rule of ['{"unit":"day","value":{}}', '{"unit":"ebbinghaus","event_time":"9999-12-31 23:00:00"}'])
-    await dbCalendarEventSave(DbCalendarEvent.of({ calendarUuid: 5, attribute: `{"repeatInterval":${rule}}` }))
+    await DbCalendarEvent.of({ calendarUuid: 5, attribute: `{"repeatInterval":${rule}}` }).save()
   expect((await planned()).slice(0, 2)).toEqual(['2027-03-15 09:00', '2028-03-15 09:00'])
 })
 
@@ -100,7 +99,7 @@ test('a reminder on the screen still opens its countdown after an edit and a res
   const [shown] = await notifications.shown()
   expect(shown?.title).toBe('旅行就是今天0天')
   event.title = '海边旅行'
-  await dbCalendarEventSave(event)
+  await event.save()
   await planned()
   life.close()
   notifications.standIn.set({ pending: [], shown: [] })
@@ -123,8 +122,8 @@ test('what was wiped from the screen is forgotten', async () => {
 })
 
 test.each<[string, (event: DbCalendarEvent) => unknown]>([
-  ['deleted', ({ localId }) => dbCalendarEventDelete(localId)],
-  ['done', (event) => dbCalendarEventSave(Object.assign(event, { status: 1 }))],
+  ['deleted', (event) => Object.assign(event, { isDelete: true }).save()],
+  ['done', (event) => Object.assign(event, { status: 1 }).save()],
   ['in a calendar that was left', () => Object.assign(member, { isDelete: true }).save()],
   ['of somebody who has logged out', () => {
     setLoginUserId(undefined)

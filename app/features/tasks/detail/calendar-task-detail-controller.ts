@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { JsonMap } from '#app/base/json.ts'
 import { dbCalendarEvents, DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
-import { addChildren, getChildren, removeChildren } from '#app/data/events/save-event.ts'
+import { addChildren, getChildren, removeChildren } from '#app/data/events/steps.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
 import { DbCalendarEvent, dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
-import { getChildren } from '#app/data/events/save-event.ts'
+import { getChildren } from '#app/data/events/steps.ts'
 import { make } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { openLocalStore } from '#app/store/local-store.ts'

@@ -1,21 +1,5 @@
 import { getUserId } from '#app/base/login.ts'
-import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarEvents, EventType, type DbCalendarEvent } from './db-calendar-event.ts'
-
-/** Every change of an event goes this way; its reminders follow by themselves. Answers with its local id. */
-export async function dbCalendarEventSave(event: DbCalendarEvent, { calendar }: { calendar?: DbAppsCalendar } = {}) {
-  if (calendar) Object.assign(event, { calendarUuid: calendar.uuid, calendarId: calendar.remoteId ?? 0 })
-  return event.save()
-}
-
-/** Answers with the event, unless it is gone already. */
-export async function dbCalendarEventDelete(localId: number): Promise<DbCalendarEvent | undefined> {
-  const event = await dbCalendarEvents.get(localId)
-  if (!event) return undefined
-  event.isDelete = true
-  await event.save({ only: ['isDelete'] })
-  return event
-}
 
 /** The steps of a task that are still there, in their order. */
 export async function getChildren({ calendarUuid, childUuids, children }: DbCalendarEvent): Promise<DbCalendarEvent[]> {
