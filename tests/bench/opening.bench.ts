@@ -22,16 +22,13 @@ export async function measure(): Promise<Figure[]> {
   return [{ name: 'script before the first page, compressed', unit: 'KB', value, goal: 257 }]
 }
 
-/** The page itself sees exactly when the launch screen goes: what is loaded from then on holds up nobody. */
+/** What is loaded once the launch screen goes holds up nobody. */
 function noteFirstPage() {
-  let isLaunching = false
-  new MutationObserver((_, changes) => {
-    const wasLaunching = isLaunching
-    isLaunching = Boolean(document.querySelector('#launch'))
-    if (isLaunching || !wasLaunching) return
-    changes.disconnect()
-    Object.assign(window, { firstPageAt: Date.now() })
-  }).observe(document, { childList: true, subtree: true })
+  const { remove } = Element.prototype
+  Element.prototype.remove = function () {
+    if (this.id === 'launch') Object.assign(window, { firstPageAt: Date.now() })
+    remove.call(this)
+  }
 }
 
 function compressedSize(file: string) {
