@@ -20,10 +20,15 @@ const loadTogether: Plugin = {
   name: 'load-together',
   transformIndexHtml: {
     order: 'post',
-    handler: (_, { bundle = {} }) =>
-      Object.values(bundle)
-        .filter((file) => file.type === 'chunk' && isOfStart(file))
-        .map(({ fileName }) => preload(`/${fileName}`)),
+    handler(_, { bundle = {} }) {
+      const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+      const start = chunks.filter(({ name }) => name === 'start' || name === 'home').map(({ fileName }) => fileName)
+      /** Chunks without modules of their own only lead to others. */
+      const leadsToStart = ({ moduleIds, imports }: Rolldown.OutputChunk) =>
+        moduleIds.length === 0 && imports.every((fileName) => start.includes(fileName))
+      const leading = chunks.filter(leadsToStart).map(({ fileName }) => fileName)
+      return [...start, ...leading].map((fileName) => preload(`/${fileName}`))
+    },
   },
 }
 
@@ -33,10 +38,6 @@ const preload = (href: string): HtmlTagDescriptor => ({
   attrs: { rel: 'modulepreload', href, crossorigin: true },
   injectTo: 'head',
 })
-
-/** Chunks without modules of their own only lead to the others. */
-const isOfStart = ({ name, moduleIds }: Rolldown.OutputChunk) =>
-  name === 'start' || name === 'home' || moduleIds.length === 0
 
 const checks = { pluginTimings: false }
 

@@ -13,6 +13,11 @@ const lists = [
   { list: 'app/shell/tasks.ts', folder: 'app', holds: / extends BaseThreadStaticMethod \{/ },
 ]
 
+/** The page knows which feature has which named page, and loads its `routes.ts` when one of them is opened. */
+const pageList = 'app/shell/feature-pages.ts'
+const routesFile = /^app\/features\/([^/]+)\/routes\.ts$/
+const pageName = /^ {2}'(\/[^']*)':/gm
+
 const isLoaded = (path: string) => !/\.test\.ts$|\/testing\//.test(path)
 
 export function writeFileLists() {
@@ -22,6 +27,12 @@ export function writeFileLists() {
     const found = files.filter(({ path, text }) => path.startsWith(`${folder}/`) && holds.test(text))
     write(list, found.map(({ path }) => `import '${addressOf(path, list)}'\n`).join(''))
   }
+  write(pageList, `export const featureOf: Record<string, string> = {\n${files.flatMap(pagesIn).join('')}}\n`)
+}
+
+function pagesIn({ path, text }: { path: string; text: string }) {
+  const feature = routesFile.exec(path)?.[1]
+  return feature ? Array.from(text.matchAll(pageName), ([, name]) => `  '${name}': '${feature}',\n`) : []
 }
 
 const addressOf = (path: string, list: string) =>

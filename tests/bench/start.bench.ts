@@ -12,7 +12,7 @@ export async function measure(few = 100, many = 100_000): Promise<Figure[]> {
     for (const [index, phone] of phones.entries()) times[index]!.push(await timeOfStart(phone))
   }
   const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
-  return [{ name: `start with ${many} records, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.2 }]
+  return [{ name: `start with ${many} records, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.1 }]
 }
 
 const openDiary = (count: number) =>

@@ -1,9 +1,8 @@
 import type { EntryOptions, Given } from '../navigation/entry.ts'
-import type { AnswerOf, ArgvOf, Content } from '../navigation/page.ts'
+import { definePage, type AnswerOf, type ArgvOf, type Content } from '../navigation/page.ts'
 import { open } from '../navigation/stack.ts'
 import ConfirmDialog from './ConfirmDialog.vue'
 import DialogFrame from './DialogFrame.vue'
-import TextDialog from './TextDialog.vue'
 
 export interface DialogChrome {
   /** Stays when the user taps beside it. */
@@ -45,6 +44,8 @@ export interface TextQuestion {
   hear?: (text: string) => void
 }
 
+const textDialog = definePage({ name: 'text-dialog', view: () => import('./TextDialog.vue') })
+
 /** Answers with what the user has typed, without the spaces around it, or nothing when he doesn't confirm it. */
 export const askForText = (title: string, question: TextQuestion = {}) =>
-  showDialog(TextDialog, { props: { title, ...question } })
+  showDialog(textDialog, { props: { title, ...question } })
