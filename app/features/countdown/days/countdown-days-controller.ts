@@ -1,6 +1,6 @@
 import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
-import { getPageTags } from '#app/data/tag/page-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { getPageTags } from '#app/data/tag/page-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
