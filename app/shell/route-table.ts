@@ -1,3 +1,4 @@
+import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
@@ -72,7 +73,7 @@ export const routeTable = {
   '/home/menstruation/menstruation-summary': {},
   '/home/menstruation/menstruation-record': {},
   '/home/menstruation/calendar-record': {},
-  '/home/menstruation/calendar-record-statistics': {},
+  '/home/menstruation/calendar-record-statistics': {} as Route<DbApps>,
   '/home/menstruation/calendar-record-totalstatistics': {},
   '/home/menstruation/calendar-create': {} as Route<Choosing | undefined, boolean>,
   '/home/menstruation/calendar-baby-edit': {} as Route<NewCalendar | undefined, boolean>,

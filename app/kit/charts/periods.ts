@@ -23,9 +23,12 @@ export const rangeOf = ({ firstDay, lastDay }: Period, time: WallTime | Day = to
   end: dayEnd(lastDay(time)),
 })
 
-/** The first days of the current period and of those before it, back to two years ago. */
-export function periodsUpToToday({ firstDay, lastDay }: Period): Day[] {
-  const periods = [firstDay(add(today(), { days: -730 }))]
-  while (periods.at(-1)! < firstDay(today())) periods.push(add(lastDay(periods.at(-1)!), { days: 1 }))
+/** The first days of all periods from the one with the first day to the one with the last. */
+export function periodsBetween({ firstDay, lastDay }: Period, first: Day, last: Day): Day[] {
+  const periods = [firstDay(first)]
+  while (periods.at(-1)! < firstDay(last)) periods.push(add(lastDay(periods.at(-1)!), { days: 1 }))
   return periods
 }
+
+/** Back to two years ago. */
+export const periodsUpToToday = (period: Period) => periodsBetween(period, add(today(), { days: -730 }), today())

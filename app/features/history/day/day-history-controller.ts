@@ -1,0 +1,41 @@
+import { compareTimes, today, type Day } from '#app/base/time.ts'
+import type { DbApps } from '#app/data/apps/db-apps.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { saveChange } from '#app/kit/save-change.ts'
+import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
+import { CalendarLogsItem } from './calendar-logs-item.ts'
+
+/** What was entered on a day, the last changed first. It follows every change, whoever makes it. */
+export class DayHistoryController extends BaseController {
+  day: Day = today()
+  historyItems: readonly CalendarLogsItem[] = []
+  reading?: FollowedRows
+
+  override onClose() {
+    this.reading?.dispose()
+  }
+
+  /** Of these types alone. */
+  show(day: Day, types: readonly DbApps[]) {
+    this.reading?.dispose()
+    Object.assign(this, { day, historyItems: [], reading: undefined })
+    if (day > today()) return
+    const records = formRecordsOfDays(this.currentCalendar, day, day, types.map(({ formName }) => formName))
+    this.reading = new FollowedRows(() => records.live((records) => (this.historyItems = itemsOf(records))))
+  }
+
+  async edit(_record: DbMenstruation) {}
+
+  /** Takes away all that the day has of the type. */
+  async deleteAppValue({ app }: CalendarLogsItem) {
+    const records = await formRecordsOfDays(this.currentCalendar, this.day, this.day, [app.formName]).find()
+    return saveChange(records, () => records.forEach((record) => (record.isDelete = true)))
+  }
+}
+
+function itemsOf(records: readonly DbMenstruation[]) {
+  const items = [...viewOfDay(records).values()].map((entered) => new CalendarLogsItem(entered))
+  return items.sort((one, other) => compareTimes(other.lastDateFormat, one.lastDateFormat))
+}
