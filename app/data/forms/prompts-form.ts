@@ -141,12 +141,13 @@ export class PromptsForm {
 
   /** Whether the field can be stored; otherwise the user is told why not. */
   verifyInput(tell: (fault: string) => void): boolean {
+    if (this.formTextType === 'list') return this.saveListValue(tell)
     const fault = this.findFault()
     if (fault) tell(fault)
     return !fault
   }
 
-  /** The same for the fields of a list, up to the first that can't. */
+  /** The same for the fields of a list, up to the first that can't be. */
   saveListValue(tell: (fault: string) => void): boolean {
     return this.formList.every((field) => field.verifyInput(tell))
   }

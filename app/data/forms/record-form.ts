@@ -20,7 +20,7 @@ export function newPromptsFormFromJson(json: JsonMap): PromptsForm {
 /** An empty form to fill in; none for a type that has none. */
 export function newRecordForm(app: DbApps): PromptsForm | undefined {
   const json = app.getAttr('record_form', toMap)
-  return json && newPromptsFormFromJson(json)
+  return json && newPromptsFormFromJson({ form_title: app.name, ...json })
 }
 
 const forms = new WeakMap<DbApps, { options: string; form?: PromptsForm }>()

@@ -9,7 +9,7 @@ import {
 } from './publish.ts'
 import { buildEventQuery, buildNotesMenstruationsQuery, buildQuery, buildTaggedQuery } from './queries.ts'
 import { getSimpleMenstruation } from './sample-record.ts'
-import { newMenstruation, save, saveRecordFormAndEmpty } from './save-record.ts'
+import { newMenstruation, save, writeRecordForm } from './save-record.ts'
 
 /** The types of spoken records that the timeline leaves out. */
 const getVoiceSayApps = () => getApp(90)?.getSubApps() ?? []
@@ -18,7 +18,7 @@ const getVoiceSayApps = () => getApp(90)?.getSubApps() ?? []
 export const MenstruationServices = {
   newMenstruation,
   save,
-  saveRecordFormAndEmpty,
+  writeRecordForm,
   webSocketSendRecordContext,
   webSocketSendSayContext,
   websocketSendCommentContext,

@@ -58,16 +58,3 @@ test('nothing empty is published, and the user is told', async () => {
   expect(snackbar).toHaveBeenCalledWith('错误', '你发布的内容不能为空')
   expect(await dbMenstruations.where().count()).toBe(0)
 })
-
-test('a form is stored only when nothing is missing', async () => {
-  const app = DbApps.of({ id: 1, formName: 'baby_sleep' })
-  const record = MenstruationServices.newMenstruation(app, calendar)
-  const values = { sleep: { start_timer: '2024-03-05 08:00:00' } }
-  const form = { saveListValue: () => false, getValue: () => values, getSearchWord: () => ['午睡'] }
-  const save = () => MenstruationServices.saveRecordFormAndEmpty(form, app, calendar, record)
-  expect([await save(), await dbMenstruations.where().count()]).toEqual([false, 0])
-  form.saveListValue = () => true
-  expect(await save()).toBe(true)
-  expect(record.indexWords).toEqual(['午睡', 'timer_active'])
-  expect(await dbMenstruations.where(({ words }) => words.has('baby_sleep')).first()).toBe(record)
-})

@@ -1,10 +1,14 @@
 import { eventBus } from '#app/base/events.ts'
+import type { JsonMap } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
-import { now } from '#app/base/time.ts'
+import { atTimeOfDay, getTimeOfDay, toTimeOfDay } from '#app/base/time-of-day.ts'
+import { add, now, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
-import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
+import type { DbMenstruationContextBase } from '#app/data/menstruation/context-base.ts'
+import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { SaveOptions } from '#app/store/row.ts'
 import { fileUnderThemes } from './file-under-themes.ts'
 
@@ -35,27 +39,30 @@ export async function save(app: DbApps, calendar: DbAppsCalendar, record: DbMens
   return localId
 }
 
-/** The entry form of a record type, as far as its record is concerned. */
-interface RecordForm {
-  /** Shows the user what is missing. */
-  saveListValue(): boolean
-  getValue(): unknown
-  getSearchWord(): string[]
+/** Writes what was entered into the record of an entry, which isn't stored by that. */
+export function writeRecordForm(form: PromptsForm, app: DbApps, calendar: DbAppsCalendar, record: DbMenstruation, day: Day) {
+  fill(record, app, calendar)
+  record.mergeDataString(form.getValue() as JsonMap)
+  record.updateKeyLastTime(app.formName)
+  const context = record.getFormContext(app)
+  record.date = dateOf(record, context, day)
+  const marks = context.isTimerActive() ? [timerMark] : []
+  record.indexWords = [...new Set([...form.getSearchWord(), ...marks, ...context.getSearchWord()])]
 }
 
-/** Stores what the user entered into the form; false when something is missing. */
-export async function saveRecordFormAndEmpty(
-  form: RecordForm,
-  app: DbApps,
-  calendar: DbAppsCalendar,
-  record: DbMenstruation,
-) {
-  fill(record, app, calendar)
-  if (!form.saveListValue()) return false
-  record.mergeDataString(form.getValue() as object as Record<string, unknown>)
-  const context = record.getFormContext(app)
-  const marks = context.isTimerActive() ? ['timer_active'] : []
-  record.indexWords = [...new Set([...form.getSearchWord(), ...marks, ...context.getSearchWord()])]
-  await record.save()
-  return true
+/** A timer's entry belongs to the day on which it began, whenever it ends. */
+function dateOf(record: DbMenstruation, context: DbMenstruationContextBase, day: Day) {
+  const begun = context.isTimerActive() ? add(now(), { milliseconds: -context.getActiveDuration() }) : day
+  const time = record.getValueFor('time')
+  if (record.localId) return time ? atTimeOfDay(record.date!, toTimeOfDay(time)!) : record.date
+  return atTimeOfDay(begun, time ? toTimeOfDay(time)! : getTimeOfDay(now()))
 }
+
+const timerMark = 'timer_active'
+
+/** The entries whose timers still run, whoever started them, the latest first. */
+export const runningEntries = ({ uuid }: { uuid: number }, formNames: string[]) =>
+  dbMenstruations
+    .where({ calendarUuid: uuid, isDelete: false }, ({ formName }) => formName.isIn(formNames))
+    .where(({ indexWords }) => indexWords.has(timerMark))
+    .sort('-date')

@@ -1,0 +1,98 @@
+import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
+import { hasRecordForm, isChoice } from '#app/data/apps/record-form.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { BaseController, make } from '#app/kit/controller.ts'
+import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
+import { runningEntries } from '#app/services/records/save-record.ts'
+import { FormEntry, type Entering } from './form-entry.ts'
+import { openRecordForm } from './open-record-form.ts'
+
+const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
+
+/** The form of one record type, for the selected day and the current calendar; some consist of the types below them. */
+export class FormViewController extends BaseController<Entering, boolean> {
+  /** What can be filled in here; nothing until it is loaded. */
+  entries: FormEntry[] = []
+  tabIndex = 0
+  private running: DbMenstruation[] = []
+
+  override onInit() {
+    this.addEver(
+      () => `${this.selectedDay} ${this.currentCalendar.uuid}`,
+      () => this.load(),
+    )
+    return this.load()
+  }
+
+  get app() {
+    return this.argv.app
+  }
+
+  get hasTabs() {
+    return hasTabs(this.app)
+  }
+
+  /** The types below that are filled in here, or have forms of their own to open. */
+  get parts() {
+    return this.hasTabs ? [] : this.app.getSubApps().filter((app) => hasTabs(app) || hasRecordForm(app))
+  }
+
+  entryOf(app: DbApps) {
+    return this.entries.find((entry) => entry.app === app)
+  }
+
+  /** Stores whatever was touched; a form that stands alone is stored as it is. False when something is missing. */
+  async saveForm() {
+    const touched = this.entries.filter(({ isTouched }) => isTouched)
+    const due = touched.length || this.parts.length ? touched : this.entries.slice(this.tabIndex, this.tabIndex + 1)
+    if (!due.length) return this.parts.length > 0
+    for (const entry of due) {
+      this.tabIndex = this.hasTabs ? this.entries.indexOf(entry) : 0
+      if (!(await entry.save())) return false
+    }
+    return true
+  }
+
+  async openOther(app: DbApps) {
+    await openRecordForm(app, this.selectedDay, this.currentCalendar)
+    await this.findRunning()
+  }
+
+  isRunning(app: DbApps) {
+    return this.running.some(({ formName }) => formName === app.formName)
+  }
+
+  /** Another day or calendar begins new entries; only choices, and timers that still run, are gone on with. */
+  private async load() {
+    const { selectedDay, currentCalendar } = this
+    for (const entry of this.entries) entry.close()
+    this.entries = []
+    const chosen = await this.findChosen()
+    await this.findRunning()
+    if (this.isClosed || this.selectedDay !== selectedDay || this.currentCalendar !== currentCalendar) return
+    this.entries = this.enteredHere.map((app) => {
+      const begun = [...chosen, ...this.running].find(({ formName }) => formName === app.formName)
+      const argument = this.copyArgument({ argv: { app, record: this.argv.record ?? begun }, selectedDate: selectedDay })
+      return this.own(make(FormEntry, { arguments: argument, prevController: this }))
+    })
+  }
+
+  private async findChosen() {
+    const formNames = this.enteredHere.filter(isChoice).map(({ formName }) => formName)
+    if (!formNames.length) return []
+    const { selectedDay: day, currentCalendar: calendar } = this
+    const view = viewOfDay(await formRecordsOfDays(calendar, day, day, formNames).find())
+    return [...view.values()].flatMap(({ records }) => records)
+  }
+
+  private async findRunning() {
+    const apps = [...this.enteredHere, ...this.parts].filter((app) => !isChoice(app))
+    this.running = await runningEntries(this.currentCalendar, apps.map(({ formName }) => formName)).find()
+  }
+
+  /** Of a choice, a day has one: it is made in passing. */
+  private get enteredHere() {
+    if (this.hasTabs) return this.app.getSubApps().filter(hasRecordForm)
+    return this.parts.length ? this.parts.filter(isChoice) : [this.app].filter(hasRecordForm)
+  }
+}

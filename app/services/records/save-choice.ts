@@ -1,0 +1,57 @@
+import { getUserId } from '#app/base/login.ts'
+import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
+import { dayEnd, dayStart, now, type Day, type WallTime } from '#app/base/time.ts'
+import type { DbApps } from '#app/data/apps/db-apps.ts'
+import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { changedRules } from '#app/data/record/sync-db-interface.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
+import { defineProcedure } from '#app/store/procedure.ts'
+
+interface Choice {
+  /** What the record of a first choice begins with. */
+  given: {
+    userId: number
+    calendarUuid: number
+    calendarId: number
+    storageMode: StorageMode
+    formName: string
+    date: WallTime
+  }
+  /** An empty one takes the choice back. */
+  value: string | string[]
+}
+
+/** A day has one record of a choice: it is found, changed, made or deleted in one step. */
+const putChoice = defineProcedure('putChoice', (tx, { given, value }: Choice) => {
+  const { calendarUuid, formName, date } = given
+  const ofDay = dbMenstruations.where({ calendarUuid, formName, isDelete: false }, (record) =>
+    record.date.between(dayStart(date), dayEnd(date)),
+  )
+  const stored = tx.find(ofDay.sort('updatedAt'))
+  const record = stored.at(-1) ?? DbMenstruation.of(given)
+  if (value.length) record.mergeDataString({ [formName]: value })
+  // Two phones may have chosen apart: what the other one chose would come back.
+  const changed = value.length ? [record] : stored
+  for (const one of changed) {
+    one.isDelete = value.length === 0
+    one.updateKeyLastTime(formName)
+    one.setUuid()
+    one.markChanged()
+    one.createdAt ??= one.updatedAt
+    tx.put(one, changedRules)
+  }
+})
+
+export const saveChoice = (app: DbApps, calendar: DbAppsCalendar, day: Day, value: string | string[]) =>
+  putChoice({
+    given: {
+      userId: getUserId(),
+      calendarUuid: calendar.uuid,
+      calendarId: calendar.remoteId ?? 0,
+      storageMode: calendar.getStorageModel(),
+      formName: app.formName,
+      date: atTimeOfDay(day, getTimeOfDay(now())),
+    },
+    value,
+  })
