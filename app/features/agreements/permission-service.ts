@@ -1,6 +1,8 @@
 import { showDialog } from '#app/kit/dialog/dialog.ts'
+import { definePage } from '#app/kit/navigation/page.ts'
 import { permissions } from '#app/platform/permissions.ts'
-import VoicePermissionDialog from './VoicePermissionDialog.vue'
+
+const voicePermission = definePage({ name: 'voice-permission', view: () => import('./VoicePermissionDialog.vue') })
 
 const isGranted = async (name: 'microphone' | 'speech') => (await permissions.status(name)) === 'granted'
 
@@ -10,7 +12,7 @@ const isGranted = async (name: 'microphone' | 'speech') => (await permissions.st
  */
 export async function requestSpeechToTextDialog() {
   if ((await isGranted('speech')) && (await isGranted('microphone'))) return true
-  return (await showDialog(VoicePermissionDialog, { isPersistent: true })) === true
+  return (await showDialog(voicePermission, { isPersistent: true })) === true
 }
 
 export const requestRecordDialog = () => isGranted('microphone')

@@ -2,18 +2,10 @@ import { debugLog } from '#app/base/log.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { definePage } from '#app/kit/navigation/page.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { detour } from '#app/services/photos/detour.ts'
 import { fileOfPhoto } from '#app/services/photos/take-photo.ts'
-import { MultiCameraController } from './multi-camera-controller.ts'
-
-const cameraPage = definePage({
-  name: 'multi-camera',
-  controller: MultiCameraController,
-  view: () => import('./MultiCameraView.vue'),
-})
 
 /** Up to four photos in a row with the app's own camera, as records that aren't saved yet; nothing when none was taken. */
 export async function pickMultiCamera(calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
@@ -30,9 +22,12 @@ export async function pickMultiCamera(calendar: DbAppsCalendar, sourceType: DbFi
 }
 
 async function takePhotos() {
-  if (await detour(requestStoragePermission)) return push(cameraPage, { argv: { maxCount: 4 } })
-  snackbar('错误', '没有存储权限')
-  return undefined
+  if (!(await detour(requestStoragePermission))) {
+    snackbar('错误', '没有存储权限')
+    return undefined
+  }
+  const { cameraPage } = await import('./camera-page.ts')
+  return push(cameraPage, { argv: { maxCount: 4 } })
 }
 
 async function requestStoragePermission() {
