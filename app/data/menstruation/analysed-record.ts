@@ -166,7 +166,7 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   /** The names of the numbers that no card shows. */
   getSharedValueDataAndNotCard(): string[] {
-    const isLoose = ({ card }: AppsContextSharedQuantity) => !toList(card?.shared_value).length
+    const isLoose = ({ cardJson }: AppsContextSharedQuantity) => !toList(cardJson?.shared_value).length
     const values = this.getSharedQuantity()
       .filter(isLoose)
       .flatMap(({ sharedValueMap }) => Object.entries(sharedValueMap))

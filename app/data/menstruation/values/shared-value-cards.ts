@@ -1,0 +1,256 @@
+import type { EnumOf } from '#app/base/enums.ts'
+import { integer, listOf, oneOf, optional, record, text, type JsonForm, type ValueOf } from '#app/base/json-form.ts'
+import { isJsonMap, toList, toMap, toModel, toReal, type JsonMap } from '#app/base/json.ts'
+import { readerNamed, registerType } from '#app/base/types.ts'
+import { SharedValueModel } from './shared-value-model.ts'
+
+export const SharedValueCardType = {
+  none: 'none',
+  list: 'list',
+  food: 'food',
+  drink: 'drink',
+  breakfast: 'breakfast',
+  lunch: 'lunch',
+  dinner: 'dinner',
+  accounting: 'accounting',
+  item: 'item',
+  reminder: 'reminder',
+  exercise: 'exercise',
+  itinerary: 'itinerary',
+  personalPreference: 'personal_preference',
+  person: 'person',
+  other: 'other',
+  foodManage: 'food_manage',
+  imageScan: 'image_scan',
+  standard: 'standard',
+} as const
+export type SharedValueCardType = EnumOf<typeof SharedValueCardType>
+
+const kind = oneOf<SharedValueCardType>(SharedValueCardType, 'none')
+
+const orElse = <T>({ read, write }: JsonForm<T>, missing: T): JsonForm<T> => ({
+  read: (value) => (value === undefined || value === null ? missing : read(value)),
+  write,
+})
+
+/** Says so when it holds nothing. */
+const orNull = <T>({ read, write }: JsonForm<T | undefined>): JsonForm<T | undefined> => ({
+  read,
+  write: (value) => write(value) ?? null,
+})
+
+const words = orElse(text, '')
+const number: JsonForm<number> = { read: (value) => toReal(value) ?? 0, write: (value) => value }
+
+const neededQuantity: JsonForm<SharedValueModel> = {
+  read(value) {
+    if (!isJsonMap(value)) throw new TypeError(`${JSON.stringify(value)} is no quantity`)
+    return SharedValueModel.fromJson(value)
+  },
+  write: (value) => value.toJson(),
+}
+
+/** What can't be read is nothing. */
+const quantity: JsonForm<SharedValueModel | undefined> = {
+  ...optional(neededQuantity),
+  read: (value) => optional(neededQuantity).read(toMap(value)),
+}
+
+const quantities: JsonForm<SharedValueModel[]> = {
+  ...listOf(neededQuantity),
+  read: (value) => toList(value, neededQuantity.read),
+}
+
+const textList: JsonForm<string[]> = { ...listOf(text), read: (value) => toList(value, text.read) }
+
+const baseFields = { key: words, cardType: kind }
+const baseForm = record(baseFields)
+
+/** Something that the assistant found in a record. Of a kind that this app doesn't know it is no more than this. */
+export class SharedValueCardBase {
+  key = ''
+  cardType: SharedValueCardType = SharedValueCardType.none
+
+  toJson(): JsonMap {
+    return baseForm.write(this) as JsonMap
+  }
+}
+
+type Fields = Record<string, JsonForm<never>>
+type ValuesOf<F> = { -readonly [Name in keyof F]: ValueOf<F[Name]> }
+
+/** A kind of card with these values, beside those that all have. */
+function cardWith<const F extends { [Name in keyof F]: JsonForm<ValueOf<F[Name]>> }>(
+  typeName: string,
+  fields: F,
+  prepare = (json: JsonMap) => json,
+) {
+  const form = record({ ...baseFields, ...fields } as unknown as Fields) as unknown as JsonForm<object>
+  class Card extends SharedValueCardBase {
+    static readonly typeName = typeName
+
+    constructor(values: ValuesOf<F> & Partial<SharedValueCardBase>) {
+      super()
+      Object.assign(this, values)
+    }
+
+    static fromJson(json: JsonMap) {
+      return new Card(form.read(prepare(json)) as ValuesOf<F>) as Card & ValuesOf<F>
+    }
+
+    override toJson() {
+      return form.write(this) as JsonMap
+    }
+  }
+  return Card
+}
+
+export class SharedValueList extends SharedValueCardBase {
+  static readonly typeName = 'SharedValueList'
+  itemType: SharedValueCardType = SharedValueCardType.none
+  /** Empty for a type that this app doesn't know. */
+  itemList: SharedValueCardBase[] = []
+
+  static fromJson(json: JsonMap) {
+    const itemType = kind.read(json.item_type)
+    const read = readerNamed(`shared_value_${itemType}`)
+    const itemList = read ? toList(json.item_list, (item) => read(item as JsonMap)) : []
+    return Object.assign(new SharedValueList(), baseForm.read(json), { itemType, itemList })
+  }
+
+  override toJson() {
+    return { ...super.toJson(), item_type: this.itemType, item_list: this.itemList.map((item) => item.toJson()) }
+  }
+}
+
+const list: JsonForm<SharedValueList | undefined> = {
+  read: (value) => toModel(value, SharedValueList.fromJson),
+  write: (value) => value?.toJson() ?? null,
+}
+
+export const SharedValueFoodCard = cardWith('SharedValueFoodCard', {
+  other: quantities,
+  emoji: words,
+  name: words,
+  num: orElse(integer, 0),
+  unit: words,
+  price: number,
+  classOf: words,
+  sodium: quantity,
+  calories: quantity,
+  protein: quantity,
+  fat: quantity,
+  carbohydrate: quantity,
+  fiber: quantity,
+  healthIndex: quantity,
+  ingredients: textList,
+})
+
+export const SharedValueDrinkCard = cardWith(
+  'SharedValueDrinkCard',
+  {
+    emoji: words,
+    other: quantities,
+    name: words,
+    num: number,
+    unit: words,
+    price: number,
+    calories: optional(neededQuantity),
+    protein: quantity,
+    fat: quantity,
+    carbohydrate: quantity,
+    fiber: quantity,
+    sodium: quantity,
+    sugar: quantity,
+    caffeine: quantity,
+    alcohol: quantity,
+    healthIndex: quantity,
+  },
+  // Other apps write "others".
+  (json) => ({ ...json, other: json.other ?? json.others }),
+)
+
+export const SharedValueCardTypeExercise = cardWith('SharedValueCardTypeExercise', {
+  name: words,
+  type: words,
+  num: number,
+  unit: words,
+  emoji: words,
+  others: quantities,
+  calories: quantity,
+  duration: quantity,
+  distance: quantity,
+})
+
+export const SharedValueCardTypePersonalPreference = cardWith('SharedValueCardTypePersonalPreference', {
+  name: words,
+  emoji: words,
+  others: quantities,
+})
+
+export const SharedValueImageScan = cardWith('SharedValueImageScan', {
+  others: quantities,
+  theme: words,
+  classify: words,
+  document: words,
+  structuredInfo: list,
+})
+
+export const SharedValueStandardCard = cardWith('SharedValueStandardCard', { name: words, other: quantities })
+
+export const SharedValueAccountingCard = cardWith('SharedValueAccountingCard', {
+  emoji: words,
+  others: quantities,
+  amount: neededQuantity,
+  type: words,
+  theme: words,
+  classof: words,
+  date: orNull(quantity),
+  accountingId: orNull(optional(integer)),
+  listValue: list,
+})
+
+export const SharedValueReminderCard = cardWith('SharedValueReminderCard', {
+  time: orNull(quantity),
+  content: orNull(optional(text)),
+  state: orNull(optional(text)),
+  error: orNull(optional(text)),
+  taskId: orNull(optional(integer)),
+})
+
+/** The cards of one record. */
+export class SharedValueCard {
+  static readonly typeName = 'SharedValueCard'
+  sharedValue: SharedValueCardBase[] = []
+
+  static fromJson(json: JsonMap) {
+    return Object.assign(new SharedValueCard(), { sharedValue: toList(json.shared_value, readCard) })
+  }
+
+  toJson(): JsonMap {
+    return { shared_value: this.sharedValue.map((card) => card.toJson()) }
+  }
+
+  getSectionKey() {
+    return this.sharedValue.map(({ key }) => key)
+  }
+}
+
+function readCard(json: unknown): SharedValueCardBase {
+  const { card_type: type, key } = json as JsonMap
+  const read = typeof type === 'string' ? (readerNamed(`shared_value_${type}`) ?? readerNamed(type)) : undefined
+  const card = read ? read(json as JsonMap) : Object.assign(new SharedValueCardBase(), { key: words.read(key) })
+  if (!(card instanceof SharedValueCardBase)) throw new TypeError(`${type} is no card`)
+  return card
+}
+
+registerType(SharedValueCard)
+registerType(SharedValueList)
+registerType(SharedValueFoodCard, ['shared_value_breakfast', 'shared_value_lunch', 'shared_value_dinner'])
+registerType(SharedValueDrinkCard, ['shared_value_drink'])
+registerType(SharedValueCardTypeExercise, ['shared_value_exercise'])
+registerType(SharedValueCardTypePersonalPreference, ['shared_value_personal_preference'])
+registerType(SharedValueImageScan, ['shared_value_image_scan'])
+registerType(SharedValueStandardCard, ['shared_value_standard'])
+registerType(SharedValueAccountingCard, ['shared_value_accounting'])
+registerType(SharedValueReminderCard, ['shared_value_reminder'])
