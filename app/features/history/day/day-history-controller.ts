@@ -1,6 +1,7 @@
 import { compareTimes, today, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { openRecordForm } from '#app/features/forms/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { saveChange } from '#app/kit/save-change.ts'
@@ -26,7 +27,9 @@ export class DayHistoryController extends BaseController {
     this.reading = new FollowedRows(() => records.live((records) => (this.historyItems = itemsOf(records))))
   }
 
-  async edit(_record: DbMenstruation) {}
+  edit({ app }: CalendarLogsItem, record: DbMenstruation) {
+    return openRecordForm(app, this.day, this.currentCalendar, record)
+  }
 
   /** Takes away all that the day has of the type. */
   async deleteAppValue({ app }: CalendarLogsItem) {
