@@ -2,7 +2,15 @@ import type { MaterialIcon } from 'material-icons'
 import { codePointOf } from './icons.ts'
 
 type FieldKind =
-  'list' | 'radio' | 'muti_radio' | 'number_input' | 'date_time' | 'sleep' | 'baby_puru' | 'text_tag'
+  | 'list'
+  | 'radio'
+  | 'muti_radio'
+  | 'number_input'
+  | 'date_time'
+  | 'time_start_and_end'
+  | 'sleep'
+  | 'baby_puru'
+  | 'text_tag'
 
 /** A form or one field of it, as the app reads it. */
 export interface Field {
@@ -18,7 +26,14 @@ export interface Field {
   form_options?: Option[]
   form_list?: Field[]
   is_required?: 1
-  wheel_sliver?: { min: number; max: number; stop: number }
+  wheel_sliver?: Ruler
+}
+
+interface Ruler {
+  min: number
+  max: number
+  /** From one mark to the next. */
+  stop: number
 }
 
 interface Option {
@@ -55,8 +70,8 @@ export const field = (key: string, title: string, form: Field, more: Partial<Fie
   ...more,
 })
 
-/** `max` gives the number a ruler, which moves in tenths. */
-export const amount = (key: string, title: string, unit: string, max?: number): Field =>
+/** A number that is drawn on a ruler or typed, and may then lie beyond the ruler. */
+export const amount = (key: string, title: string, unit: string, [min, max, stop = 0.1]: number[]): Field =>
   field(
     key,
     title,
@@ -66,7 +81,7 @@ export const amount = (key: string, title: string, unit: string, max?: number): 
       form_hint: `请输入${title}`,
       form_suffix: unit,
       form_display_format: `{value}${unit}`,
-      ...(max && { wheel_sliver: { min: 0, max, stop: 0.1 } }),
+      wheel_sliver: { min: min!, max: max!, stop },
     },
   )
 
@@ -74,4 +89,6 @@ export const time = (title = '时间') =>
   field('time', title, { form_text_type: 'date_time' }, { form_category: 'sub_title' })
 
 /** A start and an end, taken by a timer or by hand. */
-export const duration = (title: string) => field('sleep', title, { form_text_type: 'sleep' })
+export const duration = (title: string, more?: Partial<Field>) => field('sleep', title, { form_text_type: 'sleep' }, more)
+
+export const required = { is_required: 1 } as const

@@ -1,5 +1,5 @@
 import { toMap } from '#app/base/json.ts'
-import type { DbApps } from './db-apps.ts'
+import { apps, type DbApps } from './db-apps.ts'
 
 const choiceKinds: unknown[] = ['radio', 'muti_radio']
 
@@ -10,3 +10,9 @@ export const hasRecordForm = (app: DbApps) => Boolean(kindOf(app))
 
 /** A day has one answer, which lies under the form's name; of everything else it has any number of entries. */
 export const isChoice = (app: DbApps) => choiceKinds.includes(kindOf(app))
+
+/** The tabs in which a day's records are entered; the cycle has pages of its own. */
+export const getTabApps = () =>
+  apps.all
+    .filter(({ isCate, formName }) => isCate === 1 && formName !== 'menstruation_settings')
+    .toSorted((one, other) => one.sort - other.sort)

@@ -5,7 +5,6 @@ import { BaseController, make } from '#app/kit/controller.ts'
 import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
 import { runningEntries } from '#app/services/records/save-record.ts'
 import { FormEntry, type Entering } from './form-entry.ts'
-import { openRecordForm } from './open-record-form.ts'
 
 const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
 
@@ -53,11 +52,6 @@ export class FormViewController extends BaseController<Entering, boolean> {
     return true
   }
 
-  async openOther(app: DbApps) {
-    await openRecordForm(app, this.selectedDay, this.currentCalendar)
-    await this.findRunning()
-  }
-
   isRunning(app: DbApps) {
     return this.running.some(({ formName }) => formName === app.formName)
   }
@@ -85,7 +79,7 @@ export class FormViewController extends BaseController<Entering, boolean> {
     return [...view.values()].flatMap(({ records }) => records)
   }
 
-  private async findRunning() {
+  async findRunning() {
     const apps = [...this.enteredHere, ...this.parts].filter((app) => !isChoice(app))
     this.running = await runningEntries(this.currentCalendar, apps.map(({ formName }) => formName)).find()
   }

@@ -1,4 +1,4 @@
-import { amount, choice, duration, field, list, time } from '../form.ts'
+import { amount, choice, duration, field, list, required, time } from '../form.ts'
 import { Kind, type RecordType } from '../record-type.ts'
 
 export const babyTypes: RecordType[] = [
@@ -9,6 +9,7 @@ export const babyTypes: RecordType[] = [
     title: '喂养、睡眠、尿布和成长，全家一起记',
     icon: 'assets/svg/baby.svg',
     color: 'rose',
+    kind: Kind.tab,
     children: [71, 68, 67, 72, 70, 63, 69, 62, 73, 74, 75, 76, 58, 21],
     tool: { title: '宝宝', route: '/home/babyHome', isSuggested: true },
   },
@@ -19,7 +20,7 @@ export const babyTypes: RecordType[] = [
     title: '左右两边分别计时',
     icon: 'volunteer_activism',
     color: 'rose',
-    form: list(time('喂奶时间'), field('puru', '喂奶时长', { form_text_type: 'baby_puru' })),
+    form: list(time('喂奶时间'), field('puru', '喂奶时长', { form_text_type: 'baby_puru' }, required)),
   },
   {
     id: 68,
@@ -32,9 +33,9 @@ export const babyTypes: RecordType[] = [
     form: list(
       field('category', '喝了什么', choice('配方奶', '母乳', '水', '其他'), {
         form_default_value: '配方奶',
-        is_required: 1,
+        ...required,
       }),
-      amount('sub_weight', '奶量', '毫升', 300),
+      amount('sub_weight', '奶量', '毫升', [0, 300, 5]),
       time('喂奶时间'),
     ),
   },
@@ -45,7 +46,7 @@ export const babyTypes: RecordType[] = [
     title: '小睡和夜觉',
     icon: 'assets/svg/baby_sleep.svg',
     color: 'indigo',
-    form: list(duration('睡眠时间')),
+    form: list(duration('睡眠时间', required)),
   },
   {
     id: 72,
@@ -58,7 +59,7 @@ export const babyTypes: RecordType[] = [
       field('diaper', '尿布里有', choice('嘘嘘', '便便', '嘘嘘和便便', '干爽'), {
         form_category: 'title',
         form_default_value: '嘘嘘',
-        is_required: 1,
+        ...required,
       }),
       field('stool', '便便的样子', choice('黄色糊状', '金黄色', '绿色', '偏干', '偏稀', '有奶瓣')),
       time('换尿布时间'),
@@ -72,7 +73,7 @@ export const babyTypes: RecordType[] = [
     icon: 'assets/svg/apple.svg',
     color: 'green',
     form: list(
-      field('food', '吃了什么', { form_text_type: 'text_tag' }, { form_category: 'title' }),
+      field('food', '吃了什么', { form_text_type: 'text_tag' }, { form_category: 'title', ...required }),
       field('appetite', '胃口', choice('很喜欢', '吃完了', '吃了几口', '不肯吃', '有过敏反应')),
       time('吃辅食时间'),
     ),
@@ -95,7 +96,7 @@ export const babyTypes: RecordType[] = [
     icon: 'assets/svg/baby_weight.svg',
     color: 'violet',
     unit: 'kilogram',
-    form: list(amount('weight', '体重', '千克', 150), time('测量时间')),
+    form: list(amount('weight', '体重', '千克', [0, 150]), time('测量时间')),
   },
   {
     id: 65,
@@ -105,7 +106,7 @@ export const babyTypes: RecordType[] = [
     icon: 'straighten',
     color: 'sky',
     unit: 'centimeter',
-    form: list(amount('height', '身高', '厘米', 200), time('测量时间')),
+    form: list(amount('height', '身高', '厘米', [30, 200]), time('测量时间')),
   },
   {
     id: 66,
@@ -115,7 +116,7 @@ export const babyTypes: RecordType[] = [
     icon: 'assets/svg/baby_head_circumference.svg',
     color: 'coral',
     unit: 'centimeter',
-    form: list(amount('head_circumference', '头围', '厘米', 60), time('测量时间')),
+    form: list(amount('head_circumference', '头围', '厘米', [25, 60]), time('测量时间')),
   },
   {
     id: 69,
@@ -126,9 +127,10 @@ export const babyTypes: RecordType[] = [
     color: 'coral',
     unit: 'milliliter',
     form: list(
-      amount('milk', '奶量', '毫升', 300),
+      amount('milk', '奶量', '毫升', [0, 300, 5]),
       field('side', '哪一边', choice('左边', '右边', '两边')),
       time('吸奶时间'),
+      field('period', '从几点到几点', { form_text_type: 'time_start_and_end' }),
     ),
   },
   {
@@ -138,7 +140,7 @@ export const babyTypes: RecordType[] = [
     title: '趴着玩、听儿歌、去公园',
     icon: 'toys',
     color: 'amber',
-    form: list(duration('玩耍时间')),
+    form: list(duration('玩耍时间', required)),
   },
   {
     id: 74,
@@ -147,7 +149,7 @@ export const babyTypes: RecordType[] = [
     title: '水温 37 到 38 度最舒服',
     icon: 'bathtub',
     color: 'sky',
-    form: list(duration('洗澡时间')),
+    form: list(duration('洗澡时间', required)),
   },
   {
     id: 75,
@@ -156,7 +158,7 @@ export const babyTypes: RecordType[] = [
     title: '每次十到十五分钟',
     icon: 'pool',
     color: 'teal',
-    form: list(duration('游泳时间')),
+    form: list(duration('游泳时间', required)),
   },
   {
     id: 76,
@@ -169,7 +171,8 @@ export const babyTypes: RecordType[] = [
       field(
         'other_tag',
         '做了什么',
-        choice('疫苗', '体检', '抚触', '晒太阳', '外出', '剪指甲', '理发', '吃药', '其他'),
+        choice('晒太阳', '抚触', '外出', '剪指甲', '理发', '吃药', '体检', '疫苗', '其他'),
+        required,
       ),
       duration('时间'),
     ),

@@ -1,4 +1,4 @@
-import { amount, choices, list, pictureChoice, time } from '../form.ts'
+import { amount, choices, list, pictureChoice, required, time } from '../form.ts'
 import { Kind, type RecordType } from '../record-type.ts'
 
 export const dailyTypes: RecordType[] = [
@@ -45,7 +45,7 @@ export const dailyTypes: RecordType[] = [
     title: '几点睡，几点醒',
     icon: 'bedtime',
     color: 'indigo',
-    form: { form_text_type: 'sleep', form_title: '睡眠时间' },
+    form: { form_text_type: 'sleep', form_title: '睡眠时间', ...required },
   },
   {
     id: 23,
@@ -64,6 +64,6 @@ export const dailyTypes: RecordType[] = [
     icon: 'local_drink',
     color: 'sky',
     unit: 'milliliter',
-    form: list(amount('water', '水量', '毫升'), time()),
+    form: list(amount('water', '水量', '毫升', [0, 1000, 50]), time()),
   },
 ]

@@ -1,4 +1,4 @@
-import { amount, choice, choices, field, list, time } from '../form.ts'
+import { amount, choice, choices, field, list, required, time } from '../form.ts'
 import { Kind, type RecordType } from '../record-type.ts'
 
 export const healthTypes: RecordType[] = [
@@ -22,7 +22,7 @@ export const healthTypes: RecordType[] = [
     color: 'coral',
     unit: '℃',
     form: list(
-      amount('temperature', '体温', '℃', 42),
+      amount('temperature', '体温', '℃', [35, 42]),
       field('measured_at', '测量部位', choice('腋下', '耳朵', '额头', '口腔')),
       time('测量时间'),
     ),
@@ -36,12 +36,12 @@ export const healthTypes: RecordType[] = [
     color: 'rose',
     unit: 'mmol/L',
     form: list(
-      amount('blood_sugar', '血糖', ' mmol/L', 30),
+      amount('blood_sugar', '血糖', ' mmol/L', [1, 30]),
       field(
         'measured_when',
         '什么时候测的',
         choice('空腹', '早餐后两小时', '午餐前', '午餐后两小时', '晚餐前', '晚餐后两小时', '睡前', '随机'),
-        { form_category: 'sub_stat', form_default_value: '空腹', is_required: 1 },
+        { form_category: 'sub_stat', form_default_value: '空腹', ...required },
       ),
       time('测量时间'),
     ),
