@@ -1,12 +1,25 @@
-import { toText, type JsonMap } from './json.ts'
+import { toEnum, type EnumOf } from './enums.ts'
+import { toBoolean, toMap, toText, type JsonMap } from './json.ts'
 
-/** The settings form of a record type: what kind of value it sets, and the values chosen so far. */
+/** How a setting is chosen: a number of days, one of a few texts, a date, or on and off. */
+export const SettingType = { days: 'date_day', choice: 'radio', date: 'date_calendar', turn: 'turn' } as const
+export type SettingType = EnumOf<typeof SettingType>
+
+/** The settings form of a record type: what calendars keep under its form name. */
 export class AppsForm {
-  type?: 'date_day' | 'radio' | 'date_calendar' | 'turn'
-  enabled?: boolean
+  static readonly typeName = 'AppsForm'
+  type?: SettingType
+  enabled = true
+  /** What the type needs to know, such as the least and the most days. */
   values: JsonMap = {}
 
+  static fromJson(json: JsonMap): AppsForm {
+    const type = toEnum(json.type, SettingType)
+    return Object.assign(new AppsForm(), { type, enabled: toBoolean(json.enabled) ?? true, values: toMap(json.values) ?? {} })
+  }
+
   displayValue(value: unknown) {
-    return toText(value) ?? ''
+    const text = toText(value) ?? ''
+    return text && this.type === SettingType.days ? `${text}天` : text
   }
 }

@@ -48,8 +48,6 @@ export class DbApps extends AttributeMixin(Row) {
   sort = 0
   title?: string
   updatedAt?: WallTime
-  /** What the settings page has chosen; it isn't stored. */
-  readonly forms = new AppsForm()
 
   static fromJson(json: JsonMap): DbApps {
     const app = DbApps.of({
@@ -110,6 +108,10 @@ export class DbApps extends AttributeMixin(Row) {
 
   getSubApps(): DbApps[] {
     return getApps(this.children)
+  }
+
+  get forms(): AppsForm {
+    return this.findAttr(AppsForm, 'setting_form') ?? new AppsForm()
   }
 
   getIcon() {
