@@ -12,7 +12,8 @@ import { files } from '#app/platform/files.ts'
 import { requireMainCalendar } from '#app/services/calendars/login-calendars.ts'
 import { userCalendars } from '#app/services/calendars/user-calendars.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
-// Its rows are read with the others, before the pages that look for them are loaded.
+// Their rows are read with the others, before the pages that look for them are loaded.
+import '#app/data/cycle/db-menstruation-calendar.ts'
 import '#app/store/db-drafts.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { followTheme } from './follow-theme.ts'

@@ -8,9 +8,9 @@ export interface Marking {
   marks: DayMarks[]
 }
 
-/** What the user may say of the day. */
+/** What the user may say of the day, once there is a first period. */
 export function markingsOf(cycle: Cycle, day: Day): Marking[] {
-  if (day > cycle.today) return []
+  if (day > cycle.today || !cycle.starts.length) return []
   const start = periodStart(cycle, day)
   const [isStart, isEnd] = [cycle.starts.includes(day), cycle.ends.includes(day)]
   const markings: (Marking | false | undefined)[] = [
