@@ -179,7 +179,7 @@ export class PromptsForm {
     return this.getValue() === ''
   }
 
-  private findFault(): string | undefined {
+  protected findFault(): string | undefined {
     if (!this.verifyStartAndEndTime()) return '开始时间不能大于结束时间'
     const isMissing = this.formTextType === 'number_input' && !this.textEditingController.text
     return isMissing || !this.isVerify() ? `${this.formTitle}不能为空!` : undefined

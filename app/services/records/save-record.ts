@@ -52,7 +52,7 @@ export function writeRecordForm(form: PromptsForm, app: DbApps, calendar: DbApps
 
 /** A timer's entry belongs to the day on which it began, whenever it ends. */
 function dateOf(record: DbMenstruation, context: DbMenstruationContextBase, day: Day) {
-  const begun = context.isTimerActive() ? add(now(), { milliseconds: -context.getActiveDuration() }) : day
+  const begun = context.isTimerActive() ? add(now(), { milliseconds: -Math.trunc(context.getActiveDuration()) }) : day
   const time = record.getValueFor('time')
   if (record.localId) return time ? atTimeOfDay(record.date!, toTimeOfDay(time)!) : record.date
   return atTimeOfDay(begun, time ? toTimeOfDay(time)! : getTimeOfDay(now()))
