@@ -3,9 +3,11 @@ import { setClock } from '#app/base/clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
+import { now } from '#app/base/time.ts'
 import { DbApps, getAppFormName } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import type { SleepForm } from '#app/data/forms/payload-forms.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
@@ -22,10 +24,11 @@ const number = (key: string) => ({ form_text_type: 'number_input', form_title: k
 const time = { form_text_type: 'date_time', from_identify: 'time' }
 const list = (...form_list: JsonMap[]) => ({ form_text_type: 'list', form_list })
 
+let clock: ManualClock
 let home: DbCalendarUserIndex
 
 beforeEach(async () => {
-  setClock(new ManualClock('2026-05-15T22:10'))
+  setClock((clock = new ManualClock('2026-05-15T22:10')))
   setLoginUserId(2)
   await openLocalStore()
   await openMirrors()
@@ -70,4 +73,62 @@ test('an entry lies on the chosen day at its own time, and is one however often 
   controller.entries[0]!.form.formList[0]!.setValue('90')
   await controller.saveForm()
   expect((await stored()).map(({ date }) => date)).toEqual(['2026-05-03 08:05:00.000000', '2026-05-04 22:10:00.000000'])
+})
+
+test('only what was touched is stored; a choice is one record a day, and gone when it is taken back', async () => {
+  const health = await open('health', '2026-05-03')
+  const mood = health.entries.find(({ app }) => app.formName === 'mood')!
+  mood.form.setValue('开心')
+  expect(await health.saveForm()).toBe(true)
+  const again = await open('health', '2026-05-03')
+  const [medicine, feeling] = again.entries
+  expect(feeling!.form.selectedValue).toBe('开心')
+  feeling!.form.setValue('平静')
+  medicine!.form.toggleMutiRadioSelected('钙片')
+  await again.saveForm()
+  expect((await stored()).map(({ dataString }) => dataString)).toEqual(['{"medicine":["钙片"]}', '{"mood":"平静"}'])
+  medicine!.form.toggleMutiRadioSelected('钙片')
+  await again.saveForm()
+  expect((await stored()).map(({ formName }) => formName)).toEqual(['mood'])
+})
+
+test('weight and temperature from one page are two entries; a tab that lacks its number is shown', async () => {
+  const growth = await open('growth')
+  const [bottle, temperature] = growth.entries
+  bottle!.form.formList[0]!.setValue('90')
+  temperature!.form.formList[1]!.setValue('07:00')
+  expect(await growth.saveForm()).toBe(false)
+  expect(growth.tabIndex).toBe(1)
+  temperature!.form.formList[0]!.setValue('36.6')
+  expect(await growth.saveForm()).toBe(true)
+  expect((await stored()).map(({ formName }) => formName)).toEqual(['temperature', 'bottle'])
+})
+
+test('a sleep that began yesterday goes on in the form of today, and stays one record of yesterday', async () => {
+  const sleepOf = ({ entries }: FormViewController) => entries[0]!.form.formList[0] as SleepForm
+  const evening = await open('baby_sleep')
+  sleepOf(evening).data.startTimer = now()
+  await evening.saveForm()
+  evening.close()
+  clock.advance(8.5 * 3600_000)
+  const morning = await open('baby_sleep', '2026-05-16')
+  sleepOf(morning).data.stopTimer()
+  await morning.saveForm()
+  const [sleep, ...others] = await stored()
+  expect(others).toEqual([])
+  expect(sleep!.date).toBe('2026-05-15 22:10:00.000000')
+  expect(JSON.parse(sleep!.dataString).sleep).toEqual({ start_timer: '2026-05-15 22:10:00', end_timer: '2026-05-16 06:40:00' })
+  expect(sleepOf(await open('baby_sleep', '2026-05-16')).data.startTimer).toBeUndefined()
+})
+
+test('what is half-written comes back for the same day and calendar alone, and goes with its save', async () => {
+  const amountOf = ({ entries }: FormViewController) => entries[0]!.form.formList[0]!.textEditingController
+  const killed = await open('bottle')
+  amountOf(killed).text = '1'
+  killed.entries[0]!.remark = '没喝完'
+  expect(amountOf(await open('bottle', '2026-05-14')).text).toBe('')
+  const restored = await open('bottle')
+  expect([amountOf(restored).text, restored.entries[0]!.remark]).toEqual(['1', '没喝完'])
+  await restored.saveForm()
+  expect(amountOf(await open('bottle')).text).toBe('')
 })
