@@ -1,3 +1,4 @@
+import { nameWords } from '#app/data/words/name-words.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags, tags } from './db-tags.ts'
 import { putChanged } from './merge-tags.ts'
@@ -34,9 +35,9 @@ export function topFoods(): string[] {
   return [...new Set(sorted.map(({ name }) => name))].slice(0, 10)
 }
 
-/** All foods, each with its characters, its pinyin and its initials. */
-export async function foodWords(): Promise<Map<string, string[]>> {
+/** All foods, each with what finds it: its characters, its pinyin and its initials. */
+export const readFoodWords = defineProcedure('readFoodWords', (tx, _: void) => {
   const foods = dbTags.where({ isDelete: false }, ({ tagType }) => tagType.has(DbTagType.childrenFood))
-  const found = await foods.sort('-sort').pick('name', 'words', 'tagType')
-  return new Map(found.map(({ name, words, tagType }) => [name, words.filter((word) => !tagType?.includes(word))]))
-}
+  const names = tx.find(foods.sort('-sort')).map(({ name }) => name)
+  return [...new Set(names)].map((name) => ({ name, words: nameWords(name) }))
+})
