@@ -1,3 +1,4 @@
+import { Client } from '#server/testing/client.ts'
 import { openPhone, type Phone, type PhoneOptions } from '#tests/support/phone.ts'
 import type { System } from '#tests/support/system.ts'
 
@@ -45,4 +46,16 @@ export async function publish(phone: Phone, text: string) {
   if (!(await field.isVisible())) await press(phone, '键盘')
   await field.fill(text)
   await press(phone, '发送')
+}
+
+/** The other one has a place in the owner's calendar when he logs in on his phone. */
+export async function shareCalendar(system: System, owner: string, other: string) {
+  const logInAs = async (mobile: string) => {
+    const client = await Client.open(`http://localhost:${system.port}`)
+    const reply = await client.logIn(mobile, () => system.smsCode(mobile))
+    return { client, calendar: reply.default_calendar.calendar }
+  }
+  const { calendar } = await logInAs(owner)
+  const { client } = await logInAs(other)
+  await client.call('/calender/join', { invite_code: `${calendar.id}-${calendar.invite_code}` })
 }

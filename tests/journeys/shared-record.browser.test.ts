@@ -1,9 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import { beforeAll, expect, test } from 'vitest'
-import { Client } from '#server/testing/client.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
-import { openHome, press, publish } from './entrance.ts'
+import { openHome, press, publish, shareCalendar } from './entrance.ts'
 
 const mother = '13800000001'
 const father = '13800000002'
@@ -15,18 +14,6 @@ beforeAll(async () => {
 })
 
 const card = (phone: Phone, text: string) => phone.page.getByRole('article').filter({ hasText: text })
-
-/** The father has a place in the mother's calendar when he logs in on his phone. */
-async function shareCalendar() {
-  const logInAs = async (mobile: string) => {
-    const client = await Client.open(`http://localhost:${system.port}`)
-    const reply = await client.logIn(mobile, () => system.smsCode(mobile))
-    return { client, calendar: reply.default_calendar.calendar }
-  }
-  const { calendar } = await logInAs(mother)
-  const { client } = await logInAs(father)
-  await client.call('/calender/join', { invite_code: `${calendar.id}-${calendar.invite_code}` })
-}
 
 /** No other page leads there yet. */
 const openSharedCalendar = (phone: Phone) =>
@@ -70,7 +57,7 @@ async function move(phone: Phone, text: string) {
 }
 
 test('an entry with photos reaches the family and is answered there, and so is what they write', async () => {
-  await shareCalendar()
+  await shareCalendar(system, mother, father)
   const [phone, relative] = [await openHome(system, { mobile: mother }), await openHome(system, { mobile: father })]
   await openSharedCalendar(relative)
   await press(phone, '键盘')

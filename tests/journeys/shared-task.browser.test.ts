@@ -1,26 +1,13 @@
 import { beforeAll, expect, test } from 'vitest'
-import { Client } from '#server/testing/client.ts'
 import type { Phone } from '#tests/support/phone.ts'
-import { startSystem, type System } from '#tests/support/system.ts'
-import { openHome, press } from './entrance.ts'
+import { startSystem } from '#tests/support/system.ts'
+import { openHome, press, shareCalendar } from './entrance.ts'
 
 const mother = '13800000001'
 const father = '13800000002'
 
 let phone: Phone
 let relative: Phone
-
-/** The father has a place in the mother's calendar when he logs in on his phone. */
-async function shareCalendar(system: System) {
-  const logInAs = async (mobile: string) => {
-    const client = await Client.open(`http://localhost:${system.port}`)
-    const reply = await client.logIn(mobile, () => system.smsCode(mobile))
-    return { client, calendar: reply.default_calendar.calendar }
-  }
-  const { calendar } = await logInAs(mother)
-  const { client } = await logInAs(father)
-  await client.call('/calender/join', { invite_code: `${calendar.id}-${calendar.invite_code}` })
-}
 
 /** The phone's clock is ten minutes behind from its next start. */
 async function slowClock({ page }: Phone) {
@@ -36,7 +23,7 @@ async function slowClock({ page }: Phone) {
 
 beforeAll(async () => {
   const system = await startSystem()
-  await shareCalendar(system)
+  await shareCalendar(system, mother, father)
   phone = await openHome(system, { mobile: mother })
   relative = await openHome(system, { mobile: father })
   await phone.page.context().grantPermissions(['notifications'])
