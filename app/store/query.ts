@@ -76,8 +76,12 @@ export class Query<T extends Row, K extends string & keyof T> {
 
   /** Some columns as plain objects, which costs far less than whole rows with their texts. */
   async pick<C extends K | 'localId'>(...names: C[]): Promise<Pick<T, C>[]> {
+    return this.readPicked(names, await this.ask({ columns: names }))
+  }
+
+  /** The answer's columns by their names. */
+  readPicked<C extends K | 'localId'>(names: readonly C[], rows: readonly SqlValue[][]) {
     const columns = names.map((name) => this.collection.column(name))
-    const rows = await this.ask({ columns: names })
     return rows.map(
       (row) => Object.fromEntries(columns.map(({ name, kind }, i) => [name, decode(kind, row[i]!)])) as Pick<T, C>,
     )

@@ -32,6 +32,11 @@ export class Transaction {
     return this.find(query.limit(1))[0]
   }
 
+  /** Some columns as plain objects, which costs far less than whole rows. */
+  pick<T extends Row, K extends string & keyof T, C extends K>(query: Query<T, K>, ...names: C[]): Pick<T, C>[] {
+    return query.readPicked(names, this.database.read(query.data, { columns: names }))
+  }
+
   count<T extends Row, K extends string & keyof T>(query: Query<T, K>) {
     return this.database.read(query.data, { total: 'count', of: 'localId' })[0]![0] as number
   }

@@ -7,12 +7,14 @@ type Role = 'title' | 'sub_title'
 
 /** What the record holds under the field that the type's form marks with the role. */
 export function listValue({ data, app }: { data?: DbMenstruation; app?: DbApps }, role: Role): unknown {
-  const key = app && keyOf(app, role)
-  return key === undefined || key === 'time' ? undefined : data?.getValueFor(key)
+  const key = app && listKey(app, role)
+  return key === undefined ? undefined : data?.getValueFor(key)
 }
 
-function keyOf(app: DbApps, role: Role) {
+/** Where records hold it; an entry's time is no value. */
+export function listKey(app: DbApps, role: Role) {
   const form = app.getAttr('record_form', toMap)
   const field = toList<JsonMap>(form?.form_list).find(({ form_category }) => form_category === role)
-  return toText(field?.from_identify)
+  const key = toText(field?.from_identify)
+  return key === 'time' ? undefined : key
 }

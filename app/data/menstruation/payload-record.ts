@@ -112,7 +112,7 @@ const fromEntry =
   }
 
 /** The entry form writes its values beside the payload, which lies under the form's name; the form's are newer. */
-const fromForm =
+export const fromForm =
   (formName: string) =>
   (map: JsonMap): DbMenstruationContextBase => {
     const own = toMap(map[formName])

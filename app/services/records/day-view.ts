@@ -38,11 +38,13 @@ function read(records: DbMenstruation[], app: DbApps): Entered {
 }
 
 /** Those of one type and day that count. Two phones can choose apart: the later choice holds, on both. */
-export function countedOf(records: readonly DbMenstruation[], app?: DbApps): DbMenstruation[] {
+export function countedOf<T extends Timed>(records: readonly T[], app?: DbApps): T[] {
   if (app && isChoice(app)) return records.toSorted(by('updatedAt')).slice(-1)
   return records.toSorted(by('date'))
 }
 
+type Timed = Pick<DbMenstruation, 'date' | 'updatedAt' | 'uuid'>
+
 /** All phones have the same order. */
-const by = (key: 'date' | 'updatedAt') => (one: DbMenstruation, other: DbMenstruation) =>
+const by = (key: 'date' | 'updatedAt') => (one: Timed, other: Timed) =>
   one[key]! < other[key]! ? -1 : one[key]! > other[key]! ? 1 : one.uuid - other.uuid

@@ -1,7 +1,9 @@
+import { toMap, toReal, type JsonMap } from '#app/base/json.ts'
 import { dayOf, type Day, type WallTime } from '#app/base/time.ts'
 import { dbApps, type DbApps } from '#app/data/apps/db-apps.ts'
 import { isChoice } from '#app/data/apps/record-form.ts'
-import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { listKey } from '#app/data/menstruation/list-value.ts'
+import { fromForm } from '#app/data/menstruation/payload-record.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { countedOf, formRecords } from './day-view.ts'
 
@@ -27,25 +29,28 @@ interface Wanted {
 export const valuesOfForm = defineProcedure('valuesOfForm', (tx, { calendarUuid, formName, start, end }: Wanted) => {
   const app = tx.first(dbApps.where({ formName }))
   const records = formRecords({ uuid: calendarUuid }, [formName]).where(({ date }) => date.between(start, end))
-  const days = Map.groupBy(tx.find(records.sort('date')), ({ date }) => dayOf(date!))
-  return [...days].map(([day, records]) => addUp(day, countedOf(records, app), app))
+  const days = Map.groupBy(tx.pick(records.sort('date'), 'date', 'updatedAt', 'uuid', 'dataString'), ({ date }) => dayOf(date!))
+  const read = app && (isChoice(app) ? choiceReader(app) : amountReader(app))
+  return [...days].map(([day, records]) => addUp(day, countedOf(records, app).map(({ dataString }) => toMap(dataString) ?? {}), read))
 })
 
-function addUp(day: Day, records: DbMenstruation[], app?: DbApps): DayValues {
-  const values: DayValues = { day, count: records.length, sum: 0, choices: {} }
-  for (const record of records) {
-    values.sum += amountOf(record, app)
-    for (const choice of choicesOf(record, app)) values.choices[choice] = (values.choices[choice] ?? 0) + 1
+/** What one entry adds to its day. */
+type Read = (data: JsonMap) => { amount?: number; choices?: string[] }
+
+function addUp(day: Day, entries: JsonMap[], read: Read = () => ({})): DayValues {
+  const values: DayValues = { day, count: entries.length, sum: 0, choices: {} }
+  for (const { amount = 0, choices = [] } of entries.map(read)) {
+    values.sum += amount
+    for (const choice of choices) values.choices[choice] = (values.choices[choice] ?? 0) + 1
   }
   return values
 }
 
-function amountOf(record: DbMenstruation, app?: DbApps) {
-  const context = record.getFormContext(app)
-  return context.getCalculateTotalAmount() ?? context.getNum() ?? 0
-}
+const choiceReader = ({ formName }: DbApps): Read => (data) => ({ choices: [data[formName] ?? []].flat().map(String) })
 
-function choicesOf(record: DbMenstruation, app?: DbApps): string[] {
-  const chosen = app && isChoice(app) ? record.getValueFor(app.formName) : undefined
-  return [chosen ?? []].flat().map(String)
+/** A year has many thousand entries: none of them becomes a record. */
+function amountReader(app: DbApps): Read {
+  const readContext = fromForm(app.formName)
+  const key = listKey(app, 'title')
+  return (data) => ({ amount: readContext(data).getCalculateTotalAmount() ?? toReal(key && data[key]) })
 }

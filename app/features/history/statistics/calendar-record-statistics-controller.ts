@@ -41,8 +41,9 @@ export class CalendarRecordStatisticsController extends BaseController<DbApps> {
     this.activeTags = this.isActiveTags(name) ? others : [...others, name]
   }
 
-  /** The first of the active choices that were made on the day. */
+  /** That of the first active choice that was made on the day; without choices all days with entries are alike. */
   colorOf(day: Day) {
+    if (!this.choices.length) return this.days.has(day) ? 'var(--primary)' : undefined
     const made = this.days.get(day)?.choices ?? {}
     return this.choices.find(({ name, value }) => value in made && this.isActiveTags(name))?.color
   }
