@@ -64,6 +64,17 @@ test('what others change while the editor is open stands', async () => {
   expect(event.getRepeatAttribute()).toMatchObject({ advanceRemindTime: [900_000], closeRemind: true, unit: 'year' })
 })
 
+test('whoever saves a countdown that somebody deleted meanwhile has it back', async () => {
+  const event = DbCalendarEvent.fromJson(shared)
+  await event.save()
+  const editor = open({ event })
+  editor.form.title = '外婆七十大寿'
+  event.isDelete = true
+  await event.save()
+  await editor.onSave()
+  expect(event).toMatchObject({ title: '外婆七十大寿', isDelete: false })
+})
+
 test('a new countdown rings at the time that it shows, once, however often it is saved', async () => {
   const editor = open({})
   editor.form.title = '  '

@@ -90,9 +90,11 @@ export class CountdownCreateController extends BaseController<CountdownCreation>
     if (isSaved) this.popAndBack()
   }
 
+  /** Whoever saves a countdown wants it, also when somebody deleted it meanwhile. */
   private store() {
     const { event, form, draft } = this
     const write = () => {
+      event.isDelete = false
       writeForm(event, form, this.isEditing ? this.before : undefined)
       this.fileOnPage()
     }
