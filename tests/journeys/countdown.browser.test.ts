@@ -17,7 +17,7 @@ const wedding = {
 const idOfNotification = (phone: Phone) =>
   phone.page.evaluate(`phone.notifications.value.pending.find(({ title }) => title.includes('结婚纪念日'))?.id`)
 
-test('a reminder starts the app without network, and a new title changes nothing else for the family', async () => {
+test('a reminder starts the app without network; a new title changes nothing else for the family, and each day the number', async () => {
   const system = await startSystem()
   const other = await Client.open(`http://localhost:${system.port}`)
   await other.logIn('13800000001', () => system.smsCode('13800000001'))
@@ -47,4 +47,14 @@ test('a reminder starts the app without network, and a new title changes nothing
   const after = await stored()
   expect(after).toMatchObject({ ...kept, title: '结婚十周年' })
   expect(JSON.parse(after.attribute)).toEqual(JSON.parse(attribute))
+
+  const daysLeft = async () => parseInt(await phone.page.getByText(/\d+\s*天/).last().innerText())
+  const days = await daysLeft()
+  await phone.page.evaluate(`{
+    const { now } = Date
+    Date.now = () => now() + 86400000
+    phone.lifecycle.set('paused')
+    phone.lifecycle.set('resumed')
+  }`)
+  await expect.poll(daysLeft).toBe(days - 1)
 })

@@ -1,9 +1,11 @@
+import { today } from '#app/base/time.ts'
 import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getPageTags } from '#app/data/tag/page-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { followDay } from '#app/kit/follow-day.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { saveChange } from '#app/kit/save-change.ts'
@@ -31,6 +33,8 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   page?: DbTags
   /** Missing until they are known. */
   events?: readonly DbCalendarEvent[]
+  /** From which the days are counted. */
+  today = today()
   selectedCategory = all
   itemStyle: 'list' | 'card' = 'list'
   /** Stays when the dialog is left. */
@@ -38,6 +42,7 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   readonly scroll = new ScrollController()
 
   override onInit() {
+    this.own(followDay((day) => Object.assign(this, { today: day, events: this.events && nearestFirst(this.events) })))
     if (!this.isPreview) return this.follow()
     this.page = previewPage()
     this.events = previewEvents()

@@ -1,7 +1,9 @@
+import { today } from '#app/base/time.ts'
 import { getCountdownCategory } from '#app/data/events/countdown-category.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { BirthdayCardController } from '../cards/birthday-card-controller.ts'
 import { CountDownStyleBaseController } from '../cards/count-down-style-base-controller.ts'
@@ -20,6 +22,8 @@ export class CountdownDetailController extends BaseController<CountdownDaysArgum
   /** Without those that somebody deletes meanwhile. */
   events: readonly DbCalendarEvent[] = []
   currentIndex = 0
+  /** From which the days are counted. */
+  today = today()
   private isOpeningEditor = false
 
   override onInit() {
@@ -27,6 +31,7 @@ export class CountdownDetailController extends BaseController<CountdownDaysArgum
     const isThere = ({ isDelete }: DbCalendarEvent) => !isDelete
     this.events = events.filter(isThere)
     this.currentIndex = index
+    this.own(followDay((day) => (this.today = day)))
     this.addEver(() => events.filter(isThere), (left) => (left.length ? this.show(left) : this.popAndBack()))
   }
 

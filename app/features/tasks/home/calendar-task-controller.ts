@@ -1,9 +1,11 @@
 import { clock } from '#app/base/clock.ts'
+import { today } from '#app/base/time.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { saveChange } from '#app/kit/save-change.ts'
@@ -19,6 +21,8 @@ export class CalendarTaskController extends BaseController<string | undefined> {
   selectTag?: DbTags
   tasks?: QueryRows<DbCalendarEvent>
   isMenuOpen = false
+  /** What is due "明天" is due "今天" one day later. */
+  today = today()
   /** The rows that are there at first come in; those that follow are simply there. */
   isFirstBuild = true
   /** Where the reader is in the list. */
@@ -27,6 +31,7 @@ export class CalendarTaskController extends BaseController<string | undefined> {
   private readonly moves = new ScrollController()
 
   override onInit() {
+    this.own(followDay((day) => (this.today = day)))
     return this.initSelectTag()
   }
 
