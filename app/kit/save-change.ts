@@ -16,12 +16,20 @@ interface Along {
 export async function saveChange(changed: Row | readonly Row[], change: () => void, { drafts = [], files = [] }: Along = {}) {
   const rows = [changed].flat()
   let undo = () => {}
-  try {
+  const isStored = await tryToStore(() => {
     undo = apply(rows, change)
-    await saveAll([...files, ...rows], { drafts })
+    return saveAll([...files, ...rows], { drafts })
+  })
+  if (!isStored) undo()
+  return isStored
+}
+
+/** Answers whether it went well; if not, the user is told. */
+export async function tryToStore(store: () => Promise<unknown>) {
+  try {
+    await store()
     return true
   } catch (error) {
-    undo()
     debugLog('A change was not stored', { error, tag: 'save' })
     snackbar('错误', reasonOf(error, '保存失败，请重试'))
     return false

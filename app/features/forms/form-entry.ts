@@ -1,6 +1,4 @@
 import { toText, writeJson } from '#app/base/json.ts'
-import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { isChoice } from '#app/data/apps/record-form.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
@@ -10,7 +8,7 @@ import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
-import { saveChange } from '#app/kit/save-change.ts'
+import { saveChange, tryToStore } from '#app/kit/save-change.ts'
 import { saveChoice } from '#app/services/records/save-choice.ts'
 import { writeRecordForm } from '#app/services/records/save-record.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
@@ -91,15 +89,9 @@ export class FormEntry extends BaseController<Entering> {
     return saveChange(record, write, { drafts: [this.draft] })
   }
 
-  private async saveChoice() {
-    try {
-      await saveChoice(this.app, this.currentCalendar, this.selectedDay, this.form.getValue() as string | string[])
-      return true
-    } catch (error) {
-      debugLog('A choice was not stored', { error, tag: 'forms' })
-      tell(reasonOf(error, '保存失败，请重试'))
-      return false
-    }
+  private saveChoice() {
+    const value = this.form.getValue() as string | string[]
+    return tryToStore(() => saveChoice(this.app, this.currentCalendar, this.selectedDay, value))
   }
 
   private get values(): [unknown, string] {

@@ -9,6 +9,7 @@ import { markingsOf } from '#app/data/cycle/markings.ts'
 import { DayPagesController } from '#app/features/history/index.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 import { showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { MenstruationSummaryController } from '../summary/menstruation-summary-controller.ts'
 
 /** On which days periods began and ended, what is foreseen, and what was recorded of the body. */
@@ -57,14 +58,12 @@ export class MenstruationAddController extends DayPagesController {
 
   mark(marks: readonly DayMarks[]) {
     const { uuid: calendarUuid, remoteId: calendarId = 0 } = this.currentCalendar
-    return markDays({ calendarUuid, calendarId, userId: getUserId(), marks })
+    return tryToStore(() => markDays({ calendarUuid, calendarId, userId: getUserId(), marks }))
   }
 
   async setFirstStart() {
     const day = await showPlatformDatePicker(this.today, { title: '上一次月经开始时间', lastDate: this.today })
-    if (!day) return
-    await this.mark([{ day, isStart: true }])
-    this.days.pick(day)
+    if (day && (await this.mark([{ day, isStart: true }]))) this.days.pick(day)
   }
 
   addButtonClick() {

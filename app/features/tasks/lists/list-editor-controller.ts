@@ -1,9 +1,8 @@
 import { getColor } from '#app/base/colors.ts'
-import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { addList, isListNameTaken } from '#app/services/tasks/task-lists.ts'
 import { noIcon } from './list-icon.ts'
@@ -34,12 +33,7 @@ export class ListEditorController extends BaseController<undefined, DbTags> {
     if (isListNameTaken(this.currentCalendar, name)) return snackbar('提示', '标签名称不能重复')
     if (this.isSaving) return
     this.isSaving = true
-    try {
-      this.popAndBack(await this.store(name))
-    } catch (error) {
-      debugLog('A list was not stored', { error, tag: 'tasks' })
-      snackbar('错误', reasonOf(error, '保存失败，请重试'))
-    }
+    await tryToStore(async () => this.popAndBack(await this.store(name)))
     this.isSaving = false
   }
 
