@@ -1,9 +1,10 @@
 import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
 import { hasRecordForm, isChoice } from '#app/data/apps/record-form.ts'
-import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
 import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
 import { runningEntries } from '#app/services/records/save-record.ts'
+import { liveQuery } from '#app/store/live-query.ts'
 import { FormEntry, type Entering } from './form-entry.ts'
 
 const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
@@ -20,6 +21,7 @@ export class FormViewController extends BaseController<Entering, boolean> {
       () => `${this.selectedDay} ${this.currentCalendar.uuid}`,
       () => this.load(),
     )
+    this.own(liveQuery([dbMenstruations], () => this.findRunning(), (running) => (this.running = running)))
     return this.load()
   }
 
@@ -62,7 +64,7 @@ export class FormViewController extends BaseController<Entering, boolean> {
     for (const entry of this.entries) entry.close()
     this.entries = []
     const chosen = await this.findChosen()
-    await this.findRunning()
+    this.running = await this.findRunning()
     if (this.isClosed || this.selectedDay !== selectedDay || this.currentCalendar !== currentCalendar) return
     this.entries = this.enteredHere.map((app) => {
       const begun = [...chosen, ...this.running].find(({ formName }) => formName === app.formName)
@@ -79,9 +81,9 @@ export class FormViewController extends BaseController<Entering, boolean> {
     return [...view.values()].flatMap(({ records }) => records)
   }
 
-  async findRunning() {
+  private findRunning() {
     const apps = [...this.enteredHere, ...this.parts].filter((app) => !isChoice(app))
-    this.running = await runningEntries(this.currentCalendar, apps.map(({ formName }) => formName)).find()
+    return runningEntries(this.currentCalendar, apps.map(({ formName }) => formName)).find()
   }
 
   /** Of a choice, a day has one: it is made in passing. */
