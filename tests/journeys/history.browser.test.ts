@@ -1,0 +1,90 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+import { openHome, press, shareCalendar } from './entrance.ts'
+
+const mother = '13800000001'
+const father = '13800000002'
+
+let phone: Phone
+let relative: Phone
+
+beforeAll(async () => {
+  const system = await startSystem()
+  await shareCalendar(system, mother, father)
+  phone = await openHome(system, { mobile: mother })
+  relative = await openHome(system, { mobile: father })
+  for (const each of [phone, relative]) await openPastDay(each)
+})
+
+/** The history of a day of last week, in the calendar that both have. */
+async function openPastDay({ page }: Phone) {
+  await page.evaluate(`{
+    const roles = phone.pages.getUserRoles()
+    const current = roles.find(({ isShared }) => isShared) ?? roles[0]
+    void phone.pages.toNamed('/home/menstruation/calendar-record', { arguments: { current } })
+  }`)
+  const days = page.getByRole('button', { name: /^\d+月\d+日/ })
+  const { x, y } = (await days.last().boundingBox())!
+  await page.mouse.move(x - 215, y)
+  await page.mouse.down()
+  await page.mouse.move(x, y, { steps: 5 })
+  await page.mouse.up()
+  await page.getByText('没有添加任何记录').waitFor()
+}
+
+const card = ({ page }: Phone, name: string) => page.getByRole('article').filter({ hasText: name })
+const entry = (phone: Phone, text: string) => card(phone, '喝水').getByText(text, { exact: true })
+
+async function writeAmount({ page }: Phone, amount: string) {
+  const sheet = page.getByRole('dialog').last()
+  await sheet.getByRole('textbox').first().fill(amount)
+  await sheet.getByRole('button', { name: '完成' }).click()
+  await sheet.waitFor({ state: 'detached' })
+}
+
+async function seeTotal(phone: Phone, count: number) {
+  await press(phone, '总计')
+  await phone.page.getByRole('button', { name: `喝水 ${count}` }).waitFor()
+  await press(phone, '每天的记录')
+}
+
+test('what is entered for a past day is in its history, in the month and once in the total, on both phones', async () => {
+  await press(phone, '添加记录')
+  await phone.page.getByText('记录在').waitFor()
+  for (const amount of ['200', '150', '300']) {
+    await phone.page.getByText('喝水').last().click()
+    await writeAmount(phone, amount)
+  }
+  await press(phone, '返回')
+  for (const each of [phone, relative]) {
+    for (const amount of ['200毫升', '150毫升', '300毫升']) await entry(each, amount).waitFor()
+    await seeTotal(each, 3)
+  }
+
+  await entry(relative, '150毫升').click({ delay: 700 })
+  await writeAmount(relative, '180')
+  for (const each of [phone, relative]) {
+    await entry(each, '180毫升').waitFor()
+    await seeTotal(each, 3)
+  }
+
+  await card(phone, '喝水').click({ position: { x: 20, y: 20 } })
+  await phone.page.getByText('3次，1天').waitFor()
+  await press(phone, '返回')
+})
+
+test('what one deletes is gone for both', async () => {
+  const { x, y, width } = (await card(phone, '喝水').boundingBox())!
+  await phone.page.mouse.move(x + width - 10, y + 20)
+  await phone.page.mouse.down()
+  await phone.page.mouse.move(x + width - 150, y + 20, { steps: 5 })
+  await phone.page.mouse.up()
+  await press(phone, '删除')
+  await press(phone, '确定')
+  for (const each of [phone, relative]) {
+    await card(each, '喝水').waitFor({ state: 'detached' })
+    await seeTotal(each, 0)
+  }
+  expect(await relative.page.getByText('没有添加任何记录').count()).toBe(1)
+})
