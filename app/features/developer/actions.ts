@@ -11,7 +11,7 @@ import { UserSession } from '#app/link/session/user-session.ts'
 import { sendToUploadIsolateMessage, UploadIsolateMessage } from '#app/link/sync/upload-isolate-message.ts'
 import { notifications } from '#app/platform/notifications.ts'
 import { preferences } from '#app/platform/preferences.ts'
-import { initApps } from '#app/services/apps/catalogue.ts'
+import { downloadApps } from '#app/services/apps/download.ts'
 import { checkDefaultData } from '#app/services/calendars/default-data.ts'
 import { clearAllNotification } from '#app/services/reminders/notification-helper.ts'
 
@@ -60,7 +60,7 @@ export const actionsOf = (page: BaseController): [title: string, act: () => unkn
   ['创建默认数据', checkDefaultData],
   ['重试同步出错数据', syncAll],
   ['test uuid', nothing],
-  ['重新获取模块设置', initApps],
+  ['重新获取模块设置', downloadApps],
   ['all db sync', syncAll],
   ['上传文件', syncAll],
   ['清空sharedpreference', clearPreferences],

@@ -10,4 +10,12 @@ export const pages: NamedPages = {
       view: () => import('./page/MenstruationFormView.vue'),
     })
   },
+  '/home/menstruation/menstruation-record': async () => {
+    const { MenstruationRecordController } = await import('./page/menstruation-record-controller.ts')
+    return definePage({
+      name: 'menstruation-record',
+      controller: MenstruationRecordController,
+      view: () => import('./page/MenstruationRecordView.vue'),
+    })
+  },
 }

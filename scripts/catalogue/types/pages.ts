@@ -38,7 +38,7 @@ export const pageTypes: RecordType[] = [
     title: '生日、纪念日和期待的日子',
     icon: 'hourglass_bottom',
     color: 'coral',
-    tool: { title: '倒数日', route: pages },
+    tool: { title: '倒数日' },
   },
   {
     id: 95,

@@ -1,0 +1,64 @@
+import { toBoolean } from '#app/base/json.ts'
+import { addUserId } from '#app/base/login.ts'
+import type { DbApps } from '#app/data/apps/db-apps.ts'
+import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { showDialog } from '#app/kit/dialog/dialog.ts'
+import { toNamed } from '#app/kit/navigation/routes.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { toggleTool, toolsOf, toolsWith } from '../tools.ts'
+import NothingChosen from './NothingChosen.vue'
+
+export const GuidStep = { tools: 0, family: 1, calendar: 2 } as const
+
+export const GuidAnswer = { none: -1, family: 0, together: 1, alone: 2 } as const
+
+/** Lets a new user choose his tools, and with whom he keeps records. */
+export class GuidController extends BaseController {
+  step: number = GuidStep.tools
+  selectIndex: number = GuidAnswer.none
+  /** Whether the guide also asks about the family. */
+  isGuidCreateFamliyGuid = true
+
+  override onInit() {
+    const key = addUserId('isGuidCreateFamliyGuid')
+    const stored = cacheNow(key, toBoolean)
+    if (stored === undefined) return
+    this.isGuidCreateFamliyGuid = stored
+    void cacheSet(key, true)
+  }
+
+  get apps() {
+    return toolsWith('guidList')
+  }
+
+  isActive(app: DbApps) {
+    return toolsOf(this.currentCalendar).includes(app)
+  }
+
+  toggleActive(app: DbApps) {
+    return toggleTool(this.currentCalendar, app)
+  }
+
+  nextStep() {
+    if (!toolsOf(this.currentCalendar).length) return showDialog(NothingChosen)
+    if (this.isGuidCreateFamliyGuid) this.step = GuidStep.family
+    else return this.finish()
+  }
+
+  async answer() {
+    if (this.selectIndex === GuidAnswer.family) this.step = GuidStep.calendar
+    else if (this.selectIndex === GuidAnswer.alone || (await this.createTogether())) await this.finish()
+  }
+
+  /** It isn't shown again. */
+  finish() {
+    return UserSession.instance.setGuid()
+  }
+
+  private async createTogether() {
+    const argv = { style: DbAppsCalendarStyle.sweetheartCalendar }
+    return (await toNamed('/home/menstruation/calendar-baby-edit', { prevController: this, argv })) === true
+  }
+}

@@ -1,0 +1,25 @@
+import { toDisplayTime } from '#app/base/date-texts.ts'
+import { timeAgo } from '#app/base/relative-time.ts'
+import type { WallTime } from '#app/base/time.ts'
+import type { DbApps } from '#app/data/apps/db-apps.ts'
+import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
+import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+
+const eventTypes: Partial<Record<string, EventType>> = { calendar_task: EventType.task, calendar_notes: EventType.notes }
+
+const formNamesOf = (app: DbApps): string[] => [app.formName, ...app.getSubApps().flatMap(formNamesOf)]
+
+/** Shows when something was last recorded with the tool, now and after each change. */
+export function followLastUse(app: DbApps, { uuid: calendarUuid }: { uuid: number }, show: (time?: WallTime) => void) {
+  const type = eventTypes[app.formName]
+  if (type) {
+    const events = dbCalendarEvents.where({ calendarUuid, isDelete: false }, ({ eventType }) => eventType.has(type))
+    return events.sort('-updatedAt').limit(1).live(([event]) => show(event?.updatedAt))
+  }
+  if (!app.children.length) return () => show()
+  const records = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ formName }) => formName.isIn(formNamesOf(app)))
+  return records.sort('-date').limit(1).live(([record]) => show(record?.date))
+}
+
+export const tellLastUse = ({ formName }: DbApps, time: WallTime) =>
+  eventTypes[formName] ? toDisplayTime(time) : timeAgo(time)

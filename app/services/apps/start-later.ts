@@ -1,0 +1,1 @@
+export { followCatalogue as start } from './download.ts'
