@@ -14,6 +14,9 @@ const kinds = [
   [14, tellMoney],
 ] as const
 
+/** Whoever looks first sees some of these. */
+const newest = [0, 0, 0, 0, 0, 0, 1, 1, 1, 2, 2]
+
 /** The family's records of a year, the oldest first. */
 export function tellYear(teller: Teller, count: number): DbMenstruation[] {
   const { chance } = teller
@@ -24,6 +27,7 @@ export function tellYear(teller: Teller, count: number): DbMenstruation[] {
     ...tellGrowth(teller),
     ...pages.map((daysAgo, index) => tellDiary(teller, daysAgo, index)),
     ...ticked.flatMap((daysAgo) => tellDay(teller, daysAgo)),
+    ...newest.map((daysAgo) => tellEveryday(teller, daysAgo)),
   ]
   while (told.length < count) told.push(chance.weigh(kinds)(teller, chance.between(0, yearLength - 1)))
   return told.sort((one, other) => (one.createdAt! < other.createdAt! ? -1 : 1))
