@@ -98,6 +98,11 @@ test('a breast feeding counts the side that is timed', async () => {
   expect([feeding.isTimerActive(), feeding.getCalculateTotalAmount()]).toEqual([false, 150])
 })
 
+test.each(['baby_sleep', 'baby_event'])('a timer that was started in %s is known to run', (formName) => {
+  const sleep = { start_timer: '2024-03-05 06:54:10' }
+  expect(record(formName, { sleep }).getFormContext().isTimerActive()).toBe(true)
+})
+
 test.each([
   [{ start_timer: '2024-03-04 22:00:00', end_timer: '2024-03-04 23:30:00' }, ['共计：1小时30分钟']],
   [{ start_timer: '2024-03-05 06:54:10' }, ['时间:06:54', '计时:75:00']],

@@ -25,6 +25,14 @@ export class BabyEventContext extends DbMenstruationContextBase {
     return [DbMenstruationAttributes.otherEvent, this.otherTag]
   }
 
+  override isTimerActive() {
+    return this.sleep.isTimerActive()
+  }
+
+  override getActiveDuration() {
+    return this.sleep.getActiveDuration()
+  }
+
   override getLines(): RecordLine[] {
     return [...this.sleep.getLines(), ...this.getRemarkLines().map(({ text }) => ({ text }))]
   }
