@@ -21,8 +21,7 @@ interface WallTime {
 
 const hashTags = ['周末', '碎碎念', '小确幸', '下班以后', '一日三餐', '值得纪念']
 
-export function tellEveryday(teller: Teller, daysAgo: number) {
-  const author = parentOf(teller)
+export function tellEveryday(teller: Teller, daysAgo: number, author = parentOf(teller)) {
   const theme = teller.chance.pick(everyday)
   const place = teller.chance.is(0.2) ? teller.family.couple : author.home
   const text = teller.chance.weigh([

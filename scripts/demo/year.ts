@@ -14,12 +14,12 @@ const kinds = [
   [14, tellMoney],
 ] as const
 
-/** Whoever looks first sees some of these. */
-const newest = [0, 0, 0, 0, 0, 0, 1, 1, 1, 2, 2]
+/** Days ago: both parents open the app on something new. */
+const newest = [0, 0, 0, 0, 1, 1, 2]
 
 /** The family's records of a year, the oldest first. */
 export function tellYear(teller: Teller, count: number): DbMenstruation[] {
-  const { chance } = teller
+  const { chance, family } = teller
   const pages = chance.some(Math.min(count / 25, 200), yearLength)
   const ticked = chance.some(Math.min(count / 20, 250), yearLength)
   const told = [
@@ -27,7 +27,7 @@ export function tellYear(teller: Teller, count: number): DbMenstruation[] {
     ...tellGrowth(teller),
     ...pages.map((daysAgo, index) => tellDiary(teller, daysAgo, index)),
     ...ticked.flatMap((daysAgo) => tellDay(teller, daysAgo)),
-    ...newest.map((daysAgo) => tellEveryday(teller, daysAgo)),
+    ...[family.mother, family.father].flatMap((author) => newest.map((daysAgo) => tellEveryday(teller, daysAgo, author))),
   ]
   while (told.length < count) told.push(chance.weigh(kinds)(teller, chance.between(0, yearLength - 1)))
   return told.sort((one, other) => (one.createdAt! < other.createdAt! ? -1 : 1))
