@@ -22,7 +22,7 @@ export class MenstruationController extends BaseController {
   }
 
   get isGuideShown() {
-    return UserSession.instance.isShowGuid
+    return UserSession.instance.isShowGuid && this.current !== undefined
   }
 
   get title() {

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { add, now } from '#app/base/time.ts'
+import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { setRoutes } from '#app/kit/navigation/routes.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
+import { followLastUse } from './home/last-use.ts'
+import { saveTools, toggleTool, toolsOf, toolsWith } from './tools.ts'
+
+const page = () => Promise.reject(new Error('Nobody opens it'))
+
+const entry = (id: number, form_name: string, optionRoute?: string, children: number[] = []) =>
+  DbApps.fromJson({ id, name: '', form_name, sort: id, is_cate: 0, children, options: { homeApps: true, optionRoute } })
+
+let calendar: DbAppsCalendar
+
+beforeEach(async () => {
+  await openLocalStore()
+  await openMirrors()
+  for (const app of [
+    entry(1, 'baby_home', '/home/babyHome', [4]),
+    entry(2, 'calendar_task'),
+    entry(3, 'calendar_journal', '/home/dusk-leaf-notes'),
+    entry(4, 'baby_growth', undefined, [5]),
+    entry(5, 'weight'),
+  ])
+    await app.save()
+  calendar = DbAppsCalendar.of({ attribute: '{"home_menstruation_display":[3,99,2]}' })
+  await calendar.save()
+  setRoutes(
+    {
+      '/home/menstruation/calendar-record': { page },
+      '/home/menstruation/calendar-task': { page },
+      '/home/dusk-leaf-notes': { page: Object.assign(() => page(), { isStandIn: true }) },
+    },
+    () => '',
+  )
+})
+
+test('only tools whose page is open are offered; what the phone cannot show stays chosen', async () => {
+  const [baby, task] = [getApp(1)!, getApp(2)!]
+  expect(toolsWith('homeApps')).toEqual([baby, task])
+  expect(toolsOf(calendar)).toEqual([task])
+  await toggleTool(calendar, baby)
+  await saveTools(calendar, [baby, task])
+  expect(toolsOf(calendar)).toEqual([baby, task])
+  expect(calendar.getAttrList('home_menstruation_display')).toEqual([1, 2, 3, 99])
+})
+
+test('a tool was last used when something of its types was recorded, on its own date', async () => {
+  const week = add(now(), { days: -7 })
+  const weigh = (date: string, others = {}) =>
+    DbMenstruation.of({ calendarUuid: calendar.uuid, formName: 'weight', date, ...others }).save()
+  await weigh(week)
+  await weigh(now(), { isDelete: true })
+  await weigh(now(), { calendarUuid: 1 })
+  const show = vi.fn()
+  const cancel = followLastUse(getApp(1)!, calendar, show)
+  await vi.waitFor(() => expect(show).toHaveBeenLastCalledWith(`${week.slice(0, 19)}.000000`))
+  cancel()
+})
