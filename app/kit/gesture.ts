@@ -10,6 +10,8 @@ export interface Drag {
   speedX: number
   speedY: number
   target: Element
+  /** The browser scrolls nothing with it. */
+  isMouse: boolean
 }
 
 export interface DragHandler {
@@ -44,7 +46,8 @@ export function onDrag(element: HTMLElement, handler: DragHandler): Cancel {
 function follow(start: Press, handler: DragHandler) {
   const { clientX: startX, clientY: startY } = pointOf(start)
   const target = start.target as Element
-  const drag: Drag = { startX, startY, dx: 0, dy: 0, speedX: 0, speedY: 0, target }
+  const isMouse = !('changedTouches' in start)
+  const drag: Drag = { startX, startY, dx: 0, dy: 0, speedX: 0, speedY: 0, target, isMouse }
   const listening = new AbortController()
   let time = start.timeStamp
 
@@ -66,7 +69,7 @@ function follow(start: Press, handler: DragHandler) {
   }
   const { signal } = listening
   // A touch is told to where it began, even when that has left the page; a mouse to wherever it is.
-  const source = 'changedTouches' in start ? target : window
+  const source = isMouse ? window : target
   for (const type of moves) source.addEventListener(type, move as EventListener, { passive: false, signal })
   for (const type of ends) source.addEventListener(type, end, { signal })
 }
