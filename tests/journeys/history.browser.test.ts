@@ -72,6 +72,7 @@ test('what is entered for a past day is in its history, in the month and once in
   await card(phone, '喝水').click({ position: { x: 20, y: 20 } })
   await phone.page.getByText('3次，1天').waitFor()
   await press(phone, '返回')
+  await phone.page.getByText('喝水统计').waitFor({ state: 'detached' })
 })
 
 test('what one deletes is gone for both', async () => {

@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { JsonMap } from '#app/base/json.ts'
-import { DbApps } from '#app/data/apps/db-apps.ts'
+import { apps, DbApps } from '#app/data/apps/db-apps.ts'
+import { hasRecordForm } from '#app/data/apps/record-form.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { formRecordsOfDays, viewOfDay } from './day-view.ts'
+import { countEntries } from './entry-counts.ts'
 import { valuesOfForm } from './form-values.ts'
 
 const type = (id: number, formName: string, record_form?: object) =>
@@ -45,6 +47,11 @@ test("a day's view has every entry by time, and of two choices the later saved",
     baby_sleep: [{ data: { sleep: { start_timer: '2024-05-02 08:00:00', end_timer: '2024-05-02 09:00:00' } } }],
     exercise: ['散步', '跑步'],
   })
+})
+
+test('the totals have all entries of all days, and one choice a day', async () => {
+  const counts = await countEntries({ uuid: 7 }, apps.all.filter(hasRecordForm))
+  expect(Object.fromEntries(counts)).toEqual({ baby_bottle: 4, baby_sleep: 1, exercise: 1 })
 })
 
 test('what a form was filled in with is added up day by day', async () => {

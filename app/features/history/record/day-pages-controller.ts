@@ -37,6 +37,7 @@ export abstract class DayPagesController extends BaseController {
     this.addEver(() => [this.days.value, this.current], () => this.loadHistory())
     this.addEver(() => [this.days.month, this.current], () => this.loadFocusData())
     this.addEver(() => this.days.month, () => this.followMonth())
+    this.addEver(() => Math.round(this.pageController.page), () => this.moved(0))
     this.loadFocusData()
     this.loadHistory()
   }

@@ -17,6 +17,7 @@ export class CalendarRecordStatisticsController extends BaseController<DbApps> {
   counting?: FollowedRows
 
   override onInit() {
+    this.month = monthStart(this.selectedDay)
     this.activeTags = this.choices.map(({ name }) => name)
     this.loadAppsData()
   }
