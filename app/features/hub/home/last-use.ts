@@ -4,6 +4,7 @@ import type { WallTime } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { liveQuery } from '#app/store/live-query.ts'
 
 const eventTypes: Partial<Record<string, EventType>> = { calendar_task: EventType.task, calendar_notes: EventType.notes }
 
@@ -14,11 +15,11 @@ export function followLastUse(app: DbApps, { uuid: calendarUuid }: { uuid: numbe
   const type = eventTypes[app.formName]
   if (type) {
     const events = dbCalendarEvents.where({ calendarUuid, isDelete: false }, ({ eventType }) => eventType.has(type))
-    return events.sort('-updatedAt').limit(1).live(([event]) => show(event?.updatedAt))
+    return liveQuery([dbCalendarEvents], () => events.max('updatedAt'), show)
   }
-  if (!app.children.length) return () => show()
+  if (!app.children.length) return () => {}
   const records = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ formName }) => formName.isIn(formNamesOf(app)))
-  return records.sort('-date').limit(1).live(([record]) => show(record?.date))
+  return liveQuery([dbMenstruations], () => records.max('date'), show)
 }
 
 export const tellLastUse = ({ formName }: DbApps, time: WallTime) =>
