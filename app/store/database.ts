@@ -8,15 +8,12 @@ import './save-procedures.ts'
 import { RowTables } from './row-tables.ts'
 import type { RowValues } from './row-values.ts'
 import type { Schema } from './schema.ts'
-import { QuerySql } from './sql.ts'
+import { QuerySql, rareElement } from './sql.ts'
 import { markDamaged, openTables, readNote, writeNote } from './tables.ts'
 import { Transaction } from './transaction.ts'
 
 /** Commits of more rows than this tell only their ids. */
 const fewRows = 32
-
-/** An element that more rows have than this is looked up in each row, not searched for. */
-const rareElement = 3000
 
 /** The one file and everything that happens to it; it lives in the database worker. */
 export class Database {
@@ -34,7 +31,7 @@ export class Database {
   }
 
   read(query: QueryData, selection: Selection): SqlValue[][] {
-    const sql = new QuerySql(collectionNamed(query.collection), this.isRare)
+    const sql = new QuerySql(collectionNamed(query.collection), this.countOwners)
     const { text, values } = sql.select(query, selection)
     return this.engine.all(text, values)
   }
@@ -83,8 +80,8 @@ export class Database {
     })
   }
 
-  private isRare = (table: string, test: string, values: SqlValue[]) => {
+  private countOwners = (table: string, test: string, values: SqlValue[]) => {
     const some = `SELECT 1 FROM ${table} WHERE ${test} LIMIT ${rareElement}`
-    return Number(this.engine.all(`SELECT count(*) FROM (${some})`, values)[0]![0]) < rareElement
+    return Number(this.engine.all(`SELECT count(*) FROM (${some})`, values)[0]![0])
   }
 }

@@ -19,28 +19,36 @@ export const elementKey = (text: string) => `substr(${text}, 1, 40)`
 
 const highest = '\u{10FFFF}'
 
-/** Whether so few rows have the element that they should be found by it. */
-type IsRare = (table: string, test: string, values: SqlValue[]) => boolean
+/** An element that more rows have than this is looked up in each row, not searched for. */
+export const rareElement = 3000
+
+/** So few rows are read one by one sooner than any index is searched: SQLite takes an index for better than it is. */
+const handful = 100
+
+/** How many rows have the element; nobody counts beyond `rareElement`. */
+type CountOwners = (table: string, test: string, values: SqlValue[]) => number
 
 interface Sql {
   text: string
   values: SqlValue[]
+  /** The text itself says which rows come into question, and they are few. */
+  isHandful?: boolean
 }
 
 export class QuerySql {
   private schema: Schema
-  private isRare: IsRare
+  private countOwners: CountOwners
 
-  constructor(schema: Schema, isRare: IsRare) {
+  constructor(schema: Schema, countOwners: CountOwners) {
     this.schema = schema
-    this.isRare = isRare
+    this.countOwners = countOwners
   }
 
   select(query: QueryData, selection: Selection): Sql {
     const where = this.condition({ and: query.where })
     const group = this.groupOf(query, selection)
     const parts = [
-      `SELECT ${this.columns(query, selection)} FROM ${quote(this.schema.name)} AS r`,
+      `SELECT ${this.columns(query, selection)} FROM ${quote(this.schema.name)} AS r${where.isHandful ? ' NOT INDEXED' : ''}`,
       `WHERE ${where.text}`,
       ...(group ? [`GROUP BY ${group}`] : []),
       ...('total' in selection ? [] : [this.order(query.sort)]),
@@ -101,6 +109,7 @@ export class QuerySql {
     return {
       text: parts.length ? `(${parts.map(({ text }) => text).join(word)})` : empty,
       values: parts.flatMap(({ values }) => values),
+      isHandful: word === ' AND ' && parts.some(({ isHandful }) => isHandful),
     }
   }
 
@@ -114,8 +123,9 @@ export class QuerySql {
     const table = elementsTable(this.schema, column)
     const [text, ...values] = elementTests[test]!(value)
     if (test === 'isEmpty') return { text: `NOT EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId")`, values }
-    if (isSearch && test !== 'hasPart' && this.isRare(table, text, values))
-      return { text: `r."localId" IN (SELECT owner FROM ${table} WHERE ${text})`, values }
+    const count = isSearch && test !== 'hasPart' ? this.countOwners(table, text, values) : rareElement
+    if (count < rareElement)
+      return { text: `r."localId" IN (SELECT owner FROM ${table} WHERE ${text})`, values, isHandful: count < handful }
     return { text: `EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId" AND ${text})`, values }
   }
 }
