@@ -7,8 +7,7 @@ const slop = 8
 
 /** Hears of a press that stays in its place. The click that ends it does nothing more. */
 export function onLongPress(element: HTMLElement, pressed: () => void): Cancel {
-  const listening = new AbortController()
-  const { signal } = listening
+  let touch: AbortController | undefined
   let start = { x: 0, y: 0 }
   let isPressed = false
   let cancel: Cancel = () => {}
@@ -19,11 +18,21 @@ export function onLongPress(element: HTMLElement, pressed: () => void): Cancel {
     haptics.light()
     pressed()
   }
+  const end = () => {
+    cancel()
+    touch?.abort()
+  }
+  /** Only while a finger is down does anybody follow it: a page has many cards. */
   const begin = ({ clientX: x, clientY: y, isPrimary }: PointerEvent) => {
+    end()
     start = { x, y }
     isPressed = false
-    cancel()
-    if (isPrimary) cancel = clock.after(patience, press)
+    if (!isPrimary) return
+    cancel = clock.after(patience, press)
+    touch = new AbortController()
+    const { signal } = touch
+    element.addEventListener('pointermove', move, { signal })
+    for (const type of ['pointerup', 'pointercancel']) element.addEventListener(type, end, { signal })
   }
   const move = ({ clientX, clientY }: PointerEvent) => {
     if (Math.hypot(clientX - start.x, clientY - start.y) > slop) cancel()
@@ -36,13 +45,13 @@ export function onLongPress(element: HTMLElement, pressed: () => void): Cancel {
     if (isPressed) event.stopPropagation()
     isPressed = false
   }
-  element.addEventListener('pointerdown', begin, { signal })
-  element.addEventListener('pointermove', move, { signal })
-  for (const type of ['pointerup', 'pointercancel']) element.addEventListener(type, () => cancel(), { signal })
-  element.addEventListener('contextmenu', showMenu, { signal })
-  element.addEventListener('click', swallow, { signal, capture: true })
+  element.addEventListener('pointerdown', begin)
+  element.addEventListener('contextmenu', showMenu)
+  element.addEventListener('click', swallow, { capture: true })
   return () => {
-    cancel()
-    listening.abort()
+    end()
+    element.removeEventListener('pointerdown', begin)
+    element.removeEventListener('contextmenu', showMenu)
+    element.removeEventListener('click', swallow, { capture: true })
   }
 }

@@ -27,9 +27,8 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   const topOf = (index: number) => startMargin.value + list.value!.getItemOffset(index)
 
   /** The first row in view that is also among the given ones. */
-  function placeAmong(next: readonly Row[]): Place | undefined {
-    if (!view.value || !list.value) return undefined
-    const { scrollTop } = view.value
+  function placeAmong(next: readonly Row[], scrollTop: number): Place | undefined {
+    if (!list.value) return undefined
     const staying = new Set(next.map(keyOf))
     const first = list.value.findItemIndex(scrollTop)
     const index = shown.value.findIndex((row, index) => index >= first && staying.has(keyOf(row)))
@@ -62,9 +61,10 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   watch(
     () => [...rows()],
     (next, last) => {
-      const isReading = isOpenAtStart || (view.value?.scrollTop ?? 0) > startMargin.value
+      const top = view.value?.scrollTop ?? 0
+      const isReading = isOpenAtStart || top > startMargin.value
       hasStartMoved.value = isReading && startMoves(next, last)
-      const place = isReading && !hasStartMoved.value ? placeAmong(next) : undefined
+      const place = isReading && !hasStartMoved.value ? placeAmong(next, top) : undefined
       shown.value = next
       void hold(place)
     },
@@ -73,7 +73,8 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   return {
     shown,
     hasStartMoved,
-    placeNow: () => placeAmong(shown.value),
+    /** Asked when the list leaves: the page would be laid out once more, were it asked where it stands. */
+    placeNow: () => placeAmong(shown.value, lastTop),
     leave: () => void (held = undefined),
     /** Something has another height than before. */
     measured: () => void nextTick(keep),

@@ -3,8 +3,10 @@ import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { moveToCloud } from '#app/services/records/move-to-cloud.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 
+export type RecordStatus = 'failed' | 'waiting'
+
 /** What keeps a record from the cloud, if anything does. */
-export function statusOf(record: DbMenstruation): 'failed' | 'waiting' | undefined {
+export function statusOf(record: DbMenstruation): RecordStatus | undefined {
   if (record.storageMode !== StorageMode.cloud) return 'waiting'
   if (record.isRequesting) return undefined
   if (record.failure) return 'failed'
