@@ -124,7 +124,7 @@ export class DbCalendarEvent extends CountdownEvent {
   }
 
   get children(): readonly number[] {
-    return this.childUuids.map(Number)
+    return this.childUuids.map(Number).filter(Number.isSafeInteger)
   }
 
   get assignedNames(): string[] {

@@ -46,7 +46,7 @@ test('rows that were carried as JSON keep everything when the class gets its col
 
 test('steps belong to their task, in order, until they are deleted', async () => {
   await openLocalStore()
-  const task = DbCalendarEvent.of({ title: '搬家', calendarUuid: 5, formName: 'calendar_task' })
+  const task = DbCalendarEvent.of({ title: '搬家', calendarUuid: 5, formName: 'calendar_task', childUuids: ['no number'] })
   const steps = ['打包', '租车', '退房'].map((title) => DbCalendarEvent.of({ title }))
   for (const step of steps) addChildren(task, step)
   removeChildren(task, steps[1]!)
