@@ -19,6 +19,8 @@ export class CountDownStyleController extends BaseController<CountDownStyleBaseC
   backgrounds: readonly string[] = []
 
   override onInit() {
+    // Somebody else may delete the countdown.
+    this.addEver(() => this.card.event.isDelete, () => this.popAndBack(true))
     return this.loadBackgrounds()
   }
 
