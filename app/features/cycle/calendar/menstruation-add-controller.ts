@@ -1,5 +1,5 @@
 import { getUserId } from '#app/base/login.ts'
-import { add, today, type Day } from '#app/base/time.ts'
+import { add, type Day } from '#app/base/time.ts'
 import { getAppFormName } from '#app/data/apps/db-apps.ts'
 import { hasRecordForm } from '#app/data/apps/record-form.ts'
 import { cycleOf } from '#app/data/cycle/cycle-of.ts'
@@ -67,7 +67,7 @@ export class MenstruationAddController extends DayPagesController {
   }
 
   addButtonClick() {
-    const selectedDate = this.days.value > today() ? today() : this.days.value
+    const selectedDate = this.days.value > this.today ? this.today : this.days.value
     return toNamed('/home/menstruation/menstruation-record', { arguments: this.copyArgument({ selectedDate }) })
   }
 }
