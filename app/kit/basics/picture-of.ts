@@ -3,6 +3,11 @@ import { painted } from '../frames.ts'
 /** No phone draws a picture with more pixels on one side. */
 const longestSide = 16_000
 
+/** A picture can't be touched: what asks for it has the attribute `data-touch`. */
+function hideHints(drawn: Node) {
+  if (drawn instanceof HTMLElement && drawn.dataset.touch !== undefined) drawn.style.visibility = 'hidden'
+}
+
 /** Draws the element as it is, once all pictures in it are there. */
 export async function pictureOf(element: HTMLElement) {
   const [{ domToBlob }] = await Promise.all([
@@ -11,6 +16,6 @@ export async function pictureOf(element: HTMLElement) {
   ])
   await painted()
   const scale = Math.min(devicePixelRatio, longestSide / element.offsetHeight)
-  const picture = await domToBlob(element, { scale })
+  const picture = await domToBlob(element, { scale, onCloneEachNode: hideHints })
   return new File([picture], 'screenshot.png', { type: picture.type })
 }
