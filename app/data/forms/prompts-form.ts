@@ -159,7 +159,7 @@ export class PromptsForm {
   /** A stored value as entries show it. */
   getDisplayFormatValue(value: unknown): string {
     if (this.formTextType === 'time_start_and_end') return getStartAndEndTimeDisplayValue(toText(value) ?? '')
-    const text = Array.isArray(value) ? `[${value.join(', ')}]` : (toText(value) ?? '')
+    const text = Array.isArray(value) ? value.join('、') : (toText(value) ?? '')
     return this.formDisplayFormat ? this.formDisplayFormat.replaceAll('{value}', () => text) : text
   }
 

@@ -21,7 +21,7 @@ export class CalendarLogsItem {
   }
 
   get displayText() {
-    return getPromptsFormId(this.app)!.getDisplayFormatValue([this.value].flat().join('、'))
+    return getPromptsFormId(this.app)!.getDisplayFormatValue(this.value)
   }
 
   /** When something of it was last changed, "21:05". */
