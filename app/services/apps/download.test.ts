@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { eventBus } from '#app/base/events.ts'
+import { EventMenstruationUpdate } from '#app/data/app-events/event-menstruation-update.ts'
 import { apps, DbApps } from '#app/data/apps/db-apps.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
@@ -15,7 +17,10 @@ test('what the server has changed joins the known record types, and the next que
   const ask = vi.spyOn(UserProvider.instance, 'getApps')
   for (const data of replies)
     ask.mockResolvedValueOnce({ shouldBindWithResponse: async (read: (data: object) => unknown) => read(data) } as never)
+  const hear = vi.fn()
+  eventBus.on(EventMenstruationUpdate, hear)
   for (const _ of replies) await downloadApps()
+  expect(hear).toHaveBeenCalledTimes(3)
   expect(apps.all.map(({ name }) => name)).toEqual(['旧', '新'])
   expect(ask.mock.calls.map(([since]) => since)).toEqual(['', '2024-02-01', '2024-02-01'])
 })

@@ -1,6 +1,7 @@
 import { eventBus } from '#app/base/events.ts'
 import { toText } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
+import { EventMenstruationUpdate } from '#app/data/app-events/event-menstruation-update.ts'
 import { DbApps } from '#app/data/apps/db-apps.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
@@ -18,9 +19,11 @@ export async function downloadApps() {
     apps: DbApps.fromJsonArray(data.apps),
     time: toText(data[lastUpdate]) ?? known,
   }))
-  if (!news.apps.length) return
-  await appSyncToDb(news.apps)
-  await cacheSet(lastUpdate, news.time)
+  if (news.apps.length) {
+    await appSyncToDb(news.apps)
+    await cacheSet(lastUpdate, news.time)
+  }
+  eventBus.fire(new EventMenstruationUpdate())
 }
 
 /** Looks once for news, as soon as the server can be reached. */
