@@ -84,13 +84,15 @@ test('a diary page is found under its name and is stored there', () => {
   expect(page.getContext(VoiceRecordContext)).toBeUndefined()
 })
 
-test('a breast feeding counts the side that is timed', async () => {
-  const puru = BabyPuruFromModel.of({
+test('a breast feeding counts the side that is timed, unless its minutes were typed', async () => {
+  const running = {
     isActive: true,
     timerMode: 'left',
     startTimer: '2024-03-05 08:07:40',
     leftDuration: 60_000,
-  })
+  } as const
+  expect(BabyPuruFromModel.of({ ...running, mode: 'keyboard' }).getTotal()).toBe(60_000)
+  const puru = BabyPuruFromModel.of(running)
   const feeding = Object.assign(new BabyPuruContext(), { puru })
   expect(feeding.getLines().map(({ text }) => text)).toEqual(['02:30', '02:30', '00:00'])
   puru.settlementTimer()

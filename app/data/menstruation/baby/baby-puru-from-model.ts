@@ -68,13 +68,13 @@ export class BabyPuruFromModel {
   /** Stops the timer and keeps what it has counted. */
   settlementTimer() {
     const [leftDuration, rightDuration] = [this.getLeft(), this.getRight()]
-    if (this.isActive)
+    if (this.isActive && this.startTimer)
       Object.assign(this, { leftDuration, rightDuration, timerMode: BabyPuruFormTimerMode.none })
     Object.assign(this, { startTimer: undefined, isActive: false })
   }
 
   private running(side: BabyPuruFormTimerMode) {
-    const isTimed = this.isActive && this.timerMode === side
+    const isTimed = this.isActive && this.mode === BabyPuruFormMode.timer && this.timerMode === side
     return isTimed && this.startTimer ? millisecondsBetween(this.startTimer, now()) : 0
   }
 }
