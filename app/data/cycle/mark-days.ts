@@ -19,7 +19,10 @@ interface Place {
 
 export const markDays = defineProcedure('markDays', (tx, { marks, ...place }: Place & { marks: readonly DayMarks[] }) => {
   for (const { day, ...flags } of marks) {
-    for (const row of rowsOf(tx, place, day)) putMarker(tx, Object.assign(row, flags, { calendarId: place.calendarId }))
+    for (const row of rowsOf(tx, place, day)) {
+      row.calendarId ||= place.calendarId
+      putMarker(tx, Object.assign(row, flags))
+    }
   }
 })
 
