@@ -1,12 +1,13 @@
 import { getUserId } from '#app/base/login.ts'
 import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
-import { dayEnd, dayStart, now, type Day, type WallTime } from '#app/base/time.ts'
+import { dayOf, now, type Day, type WallTime } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { changedRules } from '#app/data/record/sync-db-interface.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
+import { formRecordsOfDays } from './day-view.ts'
 
 interface Choice {
   /** What the record of a first choice begins with. */
@@ -25,10 +26,7 @@ interface Choice {
 /** A day has one record of a choice: it is found, changed, made or deleted in one step. */
 const putChoice = defineProcedure('putChoice', (tx, { given, value }: Choice) => {
   const { calendarUuid, formName, date } = given
-  const ofDay = dbMenstruations.where({ calendarUuid, formName, isDelete: false }, (record) =>
-    record.date.between(dayStart(date), dayEnd(date)),
-  )
-  const stored = tx.find(ofDay.sort('updatedAt'))
+  const stored = tx.find(formRecordsOfDays({ uuid: calendarUuid }, dayOf(date), dayOf(date), [formName]).sort('updatedAt', 'uuid'))
   const record = stored.at(-1) ?? DbMenstruation.of(given)
   if (value.length) record.mergeDataString({ [formName]: value })
   // Two phones may have chosen apart: what the other one chose would come back.

@@ -8,8 +8,9 @@ import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
 import type { DbMenstruationContextBase } from '#app/data/menstruation/context-base.ts'
-import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { SaveOptions } from '#app/store/row.ts'
+import { formRecords } from './day-view.ts'
 import { fileUnderThemes } from './file-under-themes.ts'
 
 /** A record of this type in this calendar; it isn't stored yet. */
@@ -61,8 +62,7 @@ function dateOf(record: DbMenstruation, context: DbMenstruationContextBase, day:
 const timerMark = 'timer_active'
 
 /** The entries whose timers still run, whoever started them, the latest first. */
-export const runningEntries = ({ uuid }: { uuid: number }, formNames: string[]) =>
-  dbMenstruations
-    .where({ calendarUuid: uuid, isDelete: false }, ({ formName }) => formName.isIn(formNames))
+export const runningEntries = (calendar: { uuid: number }, formNames: string[]) =>
+  formRecords(calendar, formNames)
     .where(({ indexWords }) => indexWords.has(timerMark))
     .sort('-date')

@@ -4,6 +4,7 @@ import type { WallTime } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { formRecords } from '#app/services/records/day-view.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 
 const eventTypes: Partial<Record<string, EventType>> = { calendar_task: EventType.task, calendar_notes: EventType.notes }
@@ -11,14 +12,14 @@ const eventTypes: Partial<Record<string, EventType>> = { calendar_task: EventTyp
 const formNamesOf = (app: DbApps): string[] => [app.formName, ...app.getSubApps().flatMap(formNamesOf)]
 
 /** Shows when something was last recorded with the tool, now and after each change. */
-export function followLastUse(app: DbApps, { uuid: calendarUuid }: { uuid: number }, show: (time?: WallTime) => void) {
+export function followLastUse(app: DbApps, calendar: { uuid: number }, show: (time?: WallTime) => void) {
   const type = eventTypes[app.formName]
   if (type) {
-    const events = dbCalendarEvents.where({ calendarUuid, isDelete: false }, ({ eventType }) => eventType.has(type))
+    const events = dbCalendarEvents.where({ calendarUuid: calendar.uuid, isDelete: false }, ({ eventType }) => eventType.has(type))
     return liveQuery([dbCalendarEvents], () => events.max('updatedAt'), show)
   }
   if (!app.children.length) return () => {}
-  const records = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ formName }) => formName.isIn(formNamesOf(app)))
+  const records = formRecords(calendar, formNamesOf(app))
   return liveQuery([dbMenstruations], () => records.max('date'), show)
 }
 
