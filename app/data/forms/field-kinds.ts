@@ -30,7 +30,8 @@ const rangeText = ({ startTime, endTime }: PromptsForm) => `${toHHMM(startTime)}
 
 export const fieldKinds: Partial<Record<string, FieldKind>> = {
   text: line,
-  number_input: line,
+  // "3." was on its way to 3.5.
+  number_input: { ...line, value: (form) => String(line.value!(form)).replace(/\.$/, '') },
   date_time: {
     entered: (form) => form.selectedValue,
     set: line.set,

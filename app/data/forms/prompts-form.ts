@@ -181,7 +181,7 @@ export class PromptsForm {
 
   protected findFault(): string | undefined {
     if (!this.verifyStartAndEndTime()) return '开始时间不能大于结束时间'
-    const isMissing = this.formTextType === 'number_input' && !this.textEditingController.text
+    const isMissing = this.formTextType === 'number_input' && Number.isNaN(parseFloat(this.textEditingController.text))
     return isMissing || !this.isVerify() ? `${this.formTitle}不能为空!` : undefined
   }
 

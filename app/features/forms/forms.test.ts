@@ -14,6 +14,7 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { FormViewController } from './form-view-controller.ts'
+import { MenstruationFormController } from './page/menstruation-form-controller.ts'
 
 vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
 
@@ -40,7 +41,9 @@ beforeEach(async () => {
     type(2, 'mood', { form_text_type: 'radio', form_options: [{ value: '开心' }, { value: '平静' }] }),
     type(3, 'temperature', list(number('temperature'), time)),
     type(4, 'medicine', { form_text_type: 'muti_radio', form_options: [{ value: '钙片' }, { value: '感冒药' }] }),
-    type(5, 'health', undefined, [3, 4, 2]),
+    Object.assign(type(5, 'health', undefined, [3, 4, 2]), { isCate: 1 }),
+    Object.assign(type(8, 'exercises', undefined, [2, 9]), { isCate: 1, sort: 1 }),
+    type(9, 'exercise', { form_text_type: 'muti_radio', form_options: [{ value: '散步' }] }),
     Object.assign(type(6, 'growth', undefined, [1, 3]), { category: 'tabBar' }),
     type(7, 'baby_sleep', list({ form_text_type: 'sleep', from_identify: 'sleep', is_required: 1, form_title: '睡眠' })),
   ])
@@ -60,8 +63,11 @@ const stored = () => dbMenstruations.where({ isDelete: false }).sort('date', 'fo
 test('an entry lies on the chosen day at its own time, and is one however often it is saved', async () => {
   const controller = await open('bottle', '2026-05-03')
   const [amount, time] = controller.entries[0]!.form.formList
-  expect(await controller.saveForm()).toBe(false)
-  amount!.setValue('120')
+  for (const text of ['', '.']) {
+    amount!.setValue(text)
+    expect(await controller.saveForm()).toBe(false)
+  }
+  amount!.setValue('120.')
   await controller.saveForm()
   time!.setValue('08:05')
   await controller.saveForm()
@@ -90,6 +96,16 @@ test('only what was touched is stored; a choice is one record a day, and gone wh
   medicine!.form.toggleMutiRadioSelected('钙片')
   await again.saveForm()
   expect((await stored()).map(({ formName }) => formName)).toEqual(['mood'])
+})
+
+test('a tab that is done stores what was entered in the others, and each choice is made in one of them', async () => {
+  const page = make(MenstruationFormController, { arguments: { current: home, selectedDate: '2026-05-03' } })
+  const [health, exercises] = page.tabApps.map((tab) => page.formOf(tab))
+  await vi.waitFor(() => expect([health!.entries.length, exercises!.entries.length]).toEqual([2, 1]))
+  for (const { entries } of [health!, exercises!]) entries[0]!.form.toggleMutiRadioSelected('散步')
+  await exercises!.saveForm()
+  await page.finish()
+  expect((await stored()).map(({ formName }) => formName)).toEqual(['exercise', 'medicine'])
 })
 
 test('weight and temperature from one page are two entries; a tab that lacks its number is shown', async () => {

@@ -21,6 +21,14 @@ export class MenstruationFormController extends BaseController<unknown, boolean>
     return form
   }
 
+  /** What was entered in the other tabs counts, too. */
+  async finish() {
+    for (const [app, form] of this.forms) {
+      if (form.isTouched && !(await form.saveForm())) return this.pageController.animateToPage(this.tabApps.indexOf(app))
+    }
+    this.popAndBack(true)
+  }
+
   chooseCalendar(member: DbCalendarUserIndex) {
     this.current = member
     for (const form of this.forms.values()) form.current = member
