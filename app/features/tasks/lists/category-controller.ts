@@ -1,4 +1,5 @@
 import { dbCalendarEvents, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import { dbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
@@ -14,9 +15,7 @@ export class CalendarTaskCategoryController extends BaseController {
 
   override onInit() {
     this.addEver(() => this.search.trim(), (text) => this.find(text))
-    const count = () => this.countTasks()
-    this.addEver(() => this.calendarTags.map(({ name }) => name).join(), () => void this.refreshController())
-    this.own(liveQuery([dbCalendarEvents], count, (counts) => (this.tagTaskCounts = counts)))
+    this.refreshController()
   }
 
   override onClose() {
@@ -27,8 +26,10 @@ export class CalendarTaskCategoryController extends BaseController {
     return TagServices.getCalendarInstance({ prev: this }).getUserAllTags()
   }
 
-  async refreshController() {
-    this.tagTaskCounts = await this.countTasks()
+  /** Counts now, and whenever a task or a list changes. */
+  private refreshController() {
+    const count = () => this.countTasks()
+    this.own(liveQuery([dbCalendarEvents, dbTags], count, (counts) => (this.tagTaskCounts = counts)))
   }
 
   private async countTasks() {
