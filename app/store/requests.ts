@@ -42,8 +42,17 @@ export class Requests {
     this.waiting.clear()
   }
 
+  /** To refresh rows is to ask again, and whoever has closed needs no answer. */
+  private async follow(commit: Commit) {
+    try {
+      await this.apply(commit)
+    } catch (error) {
+      if (!this.closedFor) throw error
+    }
+  }
+
   private hear(message: FromDatabase) {
-    if (!('id' in message)) return void this.apply(message.commit)
+    if (!('id' in message)) return void this.follow(message.commit)
     const waiting = this.waiting.get(message.id)
     this.waiting.delete(message.id)
     if (!waiting) return

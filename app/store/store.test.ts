@@ -7,6 +7,7 @@ import { Engine } from './engine.ts'
 import { openLocalStore, type LocalStore } from './local-store.ts'
 import { NodeEngine } from './node-engine.ts'
 import { defineProcedure, NotYet } from './procedure.ts'
+import { saveAll } from './row.ts'
 import { Store } from './store.ts'
 import { diaries, Diary, newRow } from './testing/diary.ts'
 
@@ -233,4 +234,21 @@ test('the file keeps its rows, their ids and what it does not know', async () =>
 
   file.exec('PRAGMA user_version = 99')
   await expect(openLocalStore(path)).rejects.toThrow('更新')
+})
+
+test('a thread may end while it hears of many rows that others write', async () => {
+  const rows = Array.from({ length: 300 }, (_, uuid) => Diary.of({ uuid }))
+  await saveAll(rows)
+  const port = local.connect()
+  const brief = new Store(port, 'brief')
+  await brief.open()
+  await brief.getMany(diaries, [rows[0]!.localId])
+  const hear = port.onmessage!
+  port.onmessage = (event) => {
+    hear.call(port, event)
+    brief.close()
+  }
+  for (const row of rows) row.title = 'walk'
+  await saveAll(rows)
+  expect(await diaries.where({ title: 'walk' }).count()).toBe(300)
 })
