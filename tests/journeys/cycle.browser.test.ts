@@ -63,3 +63,14 @@ test('the next period is expected by the days that were set, on both phones', as
   await press(phone, '确定')
   await expect.poll(() => daysLike(other, '预测经期')).toBeGreaterThan(before)
 })
+
+test('whatever was recorded beside the period is in its month', async () => {
+  const [{ page }] = phones as [Phone]
+  await openCycle(phones[0]!)
+  await press(phones[0]!, '添加记录')
+  for (const name of ['正常', '腰酸']) await page.getByRole('button', { name, exact: true }).click()
+  await press(phones[0]!, '完成')
+  await press(phones[0]!, '添加记录')
+  await press(phones[0]!, '统计')
+  await page.getByText('2次，1天').waitFor()
+})

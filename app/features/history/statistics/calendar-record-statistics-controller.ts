@@ -1,5 +1,6 @@
 import { add, dayEnd, dayStart, isSameMonth, monthEnd, monthStart, today, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
+import { hasRecordForm } from '#app/data/apps/record-form.ts'
 import { getPromptsFormId } from '#app/data/forms/record-form.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -74,15 +75,28 @@ export class CalendarRecordStatisticsController extends BaseController<DbApps> {
     return made.filter(({ days }) => days).sort((one, other) => other.days - one.days)
   }
 
+  /** A type without a form of its own has the entries of those below it. */
+  private get types() {
+    return hasRecordForm(this.app) ? [this.app] : this.app.getSubApps().filter(hasRecordForm)
+  }
+
   private loadAppsData() {
     this.counting?.dispose()
-    const wanted = {
+    const range = {
       calendarUuid: this.currentCalendar.uuid,
-      formName: this.app.formName,
       start: dayStart(add(this.month, { months: -1 })),
       end: dayEnd(monthEnd(add(this.month, { months: 1 }))),
     }
-    const show = (days: DayValues[]) => (this.days = new Map(days.map((values) => [values.day, values])))
-    this.counting = new FollowedRows(() => liveQuery([dbMenstruations], () => valuesOfForm(wanted), show))
+    const read = () => Promise.all(this.types.map(({ formName }) => valuesOfForm({ ...range, formName })))
+    this.counting = new FollowedRows(() => liveQuery([dbMenstruations], read, (types) => (this.days = joinDays(types.flat()))))
   }
 }
+
+const joinDays = (values: readonly DayValues[]) =>
+  new Map([...Map.groupBy(values, ({ day }) => day)].map(([day, values]) => [day, values.reduce(addUp)]))
+
+const addUp = (one: DayValues, other: DayValues): DayValues => ({
+  ...one,
+  count: one.count + other.count,
+  choices: { ...one.choices, ...other.choices },
+})
