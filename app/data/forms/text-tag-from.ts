@@ -1,10 +1,10 @@
+import { toText } from '#app/base/json.ts'
 import { PromptsForm } from './prompts-form.ts'
 
 /** Tags, stored as one text with a "," between them. */
 export class TextTagFrom extends PromptsForm {
   get tags() {
-    const names = this.textEditingController.text.split(',').map((name) => name.trim())
-    return [...new Set(names)].filter(Boolean)
+    return tagsIn(this.textEditingController.text)
   }
 
   addTags(names: readonly string[]) {
@@ -15,4 +15,17 @@ export class TextTagFrom extends PromptsForm {
   override getSearchWord() {
     return this.tags
   }
+
+  override getDisplayFormatValue(value: unknown) {
+    return super.getDisplayFormatValue(tagsIn(toText(value) ?? ''))
+  }
+
+  protected override isEmpty() {
+    return !this.tags.length
+  }
+}
+
+function tagsIn(text: string) {
+  const names = text.split(',').map((name) => name.trim())
+  return [...new Set(names)].filter(Boolean)
 }

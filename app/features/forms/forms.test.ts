@@ -126,7 +126,7 @@ test('a sleep that began yesterday goes on in the form of today, and stays one r
   sleepOf(evening).data.startTimer = now()
   await evening.saveForm()
   evening.close()
-  clock.advance(8.5 * 3600_000)
+  await clock.advance(8.5 * 3600_000)
   const morning = await open('baby_sleep', '2026-05-16')
   sleepOf(morning).data.stopTimer()
   await morning.saveForm()
