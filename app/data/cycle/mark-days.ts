@@ -1,5 +1,5 @@
 import { dayEnd, dayStart, type Day } from '#app/base/time.ts'
-import { changedRules } from '#app/data/record/sync-db-interface.ts'
+import { putChanged } from '#app/data/record/put-changed.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { DbMenstruationCalendar, dbMenstruationCalendars } from './db-menstruation-calendar.ts'
@@ -39,8 +39,5 @@ function rowsOf(tx: Transaction, place: Place, day: Day) {
 function putMarker(tx: Transaction, marker: DbMenstruationCalendar) {
   marker.isDelete = !marker.isStart && !marker.isEnd
   if (marker.isDelete && !marker.localId) return
-  marker.setUuid()
-  marker.markChanged()
-  marker.createdAt ??= marker.updatedAt
-  tx.put(marker, changedRules)
+  putChanged(tx, marker)
 }

@@ -1,6 +1,7 @@
+import { putChanged } from '#app/data/record/put-changed.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags } from './db-tags.ts'
-import { mergeTags, putChanged } from './merge-tags.ts'
+import { mergeTags } from './merge-tags.ts'
 
 interface Wanted {
   calendarUuid: number

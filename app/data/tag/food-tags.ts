@@ -1,7 +1,7 @@
 import { nameWords } from '#app/data/words/name-words.ts'
+import { putChanged } from '#app/data/record/put-changed.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags, tags } from './db-tags.ts'
-import { putChanged } from './merge-tags.ts'
 import { DbTagType } from './tag-keys.ts'
 
 interface Vocabulary {

@@ -1,5 +1,5 @@
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
-import { changedRules } from '#app/data/record/sync-db-interface.ts'
+import { putChanged } from '#app/data/record/put-changed.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import type { DbTags } from './db-tags.ts'
 import { refilePage } from './refile-page.ts'
@@ -29,12 +29,4 @@ function takeOver(kept: DbTags, other: DbTags) {
   kept.setColor(kept.getColor() ?? other.getColor())
   kept.setBackground(kept.getBackground() ?? other.getBackground())
   kept.tagSupport = [...new Set([...kept.tagSupport, ...other.tagSupport])]
-}
-
-/** Stores a change that goes to the server. */
-export function putChanged(tx: Transaction, tag: DbTags) {
-  tag.setUuid()
-  tag.markChanged()
-  tag.createdAt ??= tag.updatedAt
-  return tx.put(tag, changedRules)
 }

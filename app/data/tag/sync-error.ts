@@ -1,9 +1,9 @@
 import type { JsonMap } from '#app/base/json.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import { joinVersions } from '#app/data/record/join-versions.ts'
+import { putChanged } from '#app/data/record/put-changed.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags } from './db-tags.ts'
-import { putChanged } from './merge-tags.ts'
 import { refilePage } from './refile-page.ts'
 
 interface Refused {
