@@ -13,7 +13,7 @@ interface RecordQuery {
 }
 
 /** With their answers, so many cards fill a screen. */
-const screenful = 4
+const screenful = 3
 
 const nothing: Cancel = () => {}
 
