@@ -1,6 +1,6 @@
 import { clock } from '#app/base/clock.ts'
 
-const longest = 300
+const longest = 350
 
 /** Whoever taps twice to open something doesn't mean to close it again: call this as it opens. */
 export function afterDoubleTap(close: () => unknown) {
@@ -15,3 +15,14 @@ export function catchDoubleTap(leaving: Element) {
   leaving.after(shield)
   clock.after(longest, () => shield.remove())
 }
+
+/** The same where the page below may be scrolled at once: only a second tap in the place of the first is refused. */
+export function refuseSecondTap(first: MouseEvent) {
+  const refusing = new AbortController()
+  const refuse = (tap: MouseEvent) => isSecond(tap, first) && tap.stopImmediatePropagation()
+  window.addEventListener('click', refuse, { capture: true, signal: refusing.signal })
+  clock.after(longest, () => refusing.abort())
+}
+
+const isSecond = (tap: MouseEvent, first: MouseEvent) =>
+  tap.timeStamp - first.timeStamp < longest && Math.hypot(tap.clientX - first.clientX, tap.clientY - first.clientY) < 30

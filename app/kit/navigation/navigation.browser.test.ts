@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
 import { openModule } from '#tests/support/modules.ts'
 
@@ -52,6 +52,17 @@ test('the second tap on a button that closes a dialog doesn\'t reach the page be
   await page.getByRole('button', { name: '确定' }).dblclick()
   await atRest(page)
   expect(await diary.names()).toEqual(['/home', '/home/diary'])
+})
+
+test('the second tap on a button that closes a page doesn\'t reach the one below', async () => {
+  onTestFinished(() => page.emulateMedia({ reducedMotion: null }))
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await press('第1篇')
+  await press('下一篇')
+  await heading('2，')
+  await page.getByRole('button', { name: '完成' }).last().dblclick()
+  await atRest(page)
+  expect(await diary.names()).toEqual(['/home', '/home/diary', '/note#1'])
 })
 
 test('the back button asks the page, then closes it, then shows the first tab, then leaves', async () => {
