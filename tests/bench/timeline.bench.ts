@@ -33,7 +33,7 @@ export async function measure(count = Number(process.env.RECORDS ?? 100_000)): P
   ]
 }
 
-/** A phone that has all the records of a family, and one of today. */
+/** A phone that has all the records of a family. However many they are, its first screen shows the same cards. */
 async function openDiary(count: number) {
   const system = await startSystem()
   const readCode = (mobile: string) => readSmsCode(system.dataDir, mobile)
@@ -44,8 +44,10 @@ async function openDiary(count: number) {
   await passGuide(phone)
   await logIn(phone, system, people.mother.phone)
   await isStill()
-  await publish(phone, '今天的第一句')
-  await phone.page.getByText('我记下了').waitFor()
+  for (const [index, text] of ['早饭吃了小米粥', '午饭后睡了两个小时', '晚饭前去楼下走了走'].entries()) {
+    await publish(phone, text)
+    await phone.page.getByText('我记下了').nth(index).waitFor()
+  }
   await phone.page.addInitScript(watch)
   return phone
 }
