@@ -11,7 +11,14 @@ export default mergeConfig(appConfig, defineConfig({
     projects: [
       {
         extends: true,
-        test: { ...patience, name: 'node', include: ['**/*.test.ts'], exclude: [browserTests, ...otherFolders] },
+        test: {
+          ...patience,
+          name: 'node',
+          include: ['**/*.test.ts'],
+          exclude: [browserTests, ...otherFolders],
+          // Its controls import their styles, which Node.js can't read.
+          server: { deps: { inline: ['vant'] } },
+        },
       },
       {
         extends: true,
