@@ -165,14 +165,8 @@ export class PromptsForm {
 
   /** What an entry of this list shows in the role, such as "120毫升". */
   getListDisplayFormatForKey(category: FormCategory, entry: JsonMap = this.listValue): string {
-    const field = this.fieldFor(category)
+    const field = this.formList.find((field) => field.formCategory === category)
     return field?.getDisplayFormatValue(toMap(entry.data)?.[field.fromIdentify] ?? '') ?? ''
-  }
-
-  /** The key of the value that an entry shows in the role; its time isn't one. */
-  getListValueKey(category: FormCategory): string | undefined {
-    const key = this.fieldFor(category)?.fromIdentify
-    return key === 'time' ? undefined : key || undefined
   }
 
   protected isEmpty() {
@@ -183,10 +177,6 @@ export class PromptsForm {
     if (!this.verifyStartAndEndTime()) return '开始时间不能大于结束时间'
     const isMissing = this.formTextType === 'number_input' && Number.isNaN(parseFloat(this.textEditingController.text))
     return isMissing || !this.isVerify() ? `${this.formTitle}不能为空!` : undefined
-  }
-
-  private fieldFor(category: FormCategory) {
-    return this.formList.find((field) => field.formCategory === category)
   }
 
   private mapFields(read: (field: PromptsForm) => unknown) {

@@ -1,5 +1,4 @@
 import { getApp } from '#app/data/apps/db-apps.ts'
-import { valuesOfForm } from './form-values.ts'
 import { retryRequestSync } from './send.ts'
 import {
   updateRecordCommentCount,
@@ -9,7 +8,7 @@ import {
 } from './publish.ts'
 import { buildEventQuery, buildNotesMenstruationsQuery, buildQuery, buildTaggedQuery } from './queries.ts'
 import { getSimpleMenstruation } from './sample-record.ts'
-import { newMenstruation, save, writeRecordForm } from './save-record.ts'
+import { newMenstruation, save } from './save-record.ts'
 
 /** The types of spoken records that the timeline leaves out. */
 const getVoiceSayApps = () => getApp(90)?.getSubApps() ?? []
@@ -18,7 +17,6 @@ const getVoiceSayApps = () => getApp(90)?.getSubApps() ?? []
 export const MenstruationServices = {
   newMenstruation,
   save,
-  writeRecordForm,
   webSocketSendRecordContext,
   webSocketSendSayContext,
   websocketSendCommentContext,
@@ -30,5 +28,4 @@ export const MenstruationServices = {
   buildEventQuery,
   buildNotesMenstruationsQuery,
   buildTaggedQuery,
-  valuesOfForm,
 }
