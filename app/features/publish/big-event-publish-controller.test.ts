@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { addUserId } from '#app/base/login.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { make } from '#app/kit/controller.ts'
+import { preferences } from '#app/platform/preferences.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { BigEventPublishController } from './big-event-publish-controller.ts'
@@ -9,11 +11,24 @@ import { BigEventPublishController } from './big-event-publish-controller.ts'
 const fieldOf = (calendarUuid: number) =>
   make(BigEventPublishController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid }) } }).textController
 
-test('half a text is there again in its own calendar, and in no other', async () => {
+beforeEach(async () => {
   await openLocalStore()
   await openMirrors()
   for (const uuid of [7, 8]) await DbAppsCalendar.of({ uuid }).save()
+})
+
+test('half a text is there again in its own calendar, and in no other', () => {
   fieldOf(7).text = '只写给自己的话'
   expect(fieldOf(8).text).toBe('')
   expect(fieldOf(7).text).toBe('只写给自己的话')
+})
+
+test('half a text that an earlier version of the app has kept comes back, once', async () => {
+  const key = addUserId('publish_draft_7')
+  await preferences.set(key, '今天下雨')
+  const field = fieldOf(7)
+  expect(field.text).toBe('今天下雨')
+  await vi.waitFor(() => expect(preferences.text(key)).toBeUndefined())
+  field.text = ''
+  expect(fieldOf(7).text).toBe('')
 })

@@ -18,6 +18,7 @@ import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { AddedPhotos } from './added-photos.ts'
+import { carryText } from './earlier-text.ts'
 import { UnsentRecording } from './unsent-recording.ts'
 
 /** Turns what the user writes, adds and says into a record of the day that the page shows. */
@@ -34,6 +35,7 @@ export class BigEventPublishController extends BaseController {
   override onInit() {
     const { textController } = this
     const { uuid } = this.currentCalendar
+    void carryText(uuid)
     this.textDraft = keepDraft(this, `publish text ${uuid}`, () => textController.text, (text) => (textController.text = text))
     this.talkDraft = keepDraft(this, `publish talk ${uuid}`, () => this.dayOfTalk, (day) => (this.dayOfTalk = day))
     this.photos.keep(this, `publish photos ${uuid}`)

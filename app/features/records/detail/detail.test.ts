@@ -13,6 +13,7 @@ import { make, type RouteEntry } from '#app/kit/controller.ts'
 import { showDialog } from '#app/kit/dialog/dialog.ts'
 import { notices } from '#app/kit/feedback/snackbar.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { setObserve } from '#app/store/row.ts'
@@ -159,6 +160,15 @@ test('what was being written when the app ended is there again, until it is stor
   page.onCommentCancel()
   open(record)
   expect([page.commentText, page.editor.isContextEditing]).toEqual(['', false])
+})
+
+test('what an earlier version of the app has kept for each record comes back', async () => {
+  const [edited, noted] = [await write({ say: '去海边' }), await write({ say: '去山里' })]
+  const edit = { say: '去海边捡', themes: ['旅行'] }
+  await cacheSet('recordDrafts', { [edited.uuid]: { edit }, [noted.uuid]: { note: '捡到三个' } })
+  expect(open(edited).editor.edit).toEqual(edit)
+  await vi.waitFor(() => expect(cacheNow('recordDrafts')).toBeUndefined())
+  expect(open(noted).commentText).toBe('捡到三个')
 })
 
 test.each([

@@ -15,6 +15,7 @@ import { MenstruationServices } from '#app/services/records/menstruation-service
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { FollowUpNotes } from '../follow-ups/follow-up-notes.ts'
+import { carryDrafts } from './earlier-drafts.ts'
 import { RecordEditor } from './record-editor.ts'
 import { saveEdit } from './save-edit.ts'
 
@@ -37,6 +38,7 @@ export class EventDetailController extends BaseController<DbMenstruation> {
 
   override onInit() {
     const { event } = this
+    void carryDrafts()
     this.editor = new RecordEditor(event)
     this.editor.keep(this)
     this.noteDraft = keepDraft(this, `note ${event.uuid}`, () => this.note, (note) => (this.commentText = note))
