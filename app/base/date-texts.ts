@@ -13,7 +13,8 @@ import {
   type WallTime,
 } from './time.ts'
 
-const weekdays = '一二三四五六日'
+/** From Monday to Sunday. */
+export const weekdayNames = '一二三四五六日'
 
 /** Patterns of yyyy yy M d H h m s (doubled: two digits) and E for 周一; all else stands for itself. */
 export function toFormat(time: WallTime | Day, pattern: string) {
@@ -34,14 +35,14 @@ export function toFormat(time: WallTime | Day, pattern: string) {
 }
 
 /** 一 for Monday … 日 for Sunday. */
-export const weekString = (time: WallTime | Day) => weekdays[partsOf(time).dayOfWeek - 1]!
+export const weekString = (time: WallTime | Day) => weekdayNames[partsOf(time).dayOfWeek - 1]!
 
 /** The row, from 1, in which a month's calendar shows the day. */
 export function getWeekOfMonth(time: WallTime | Day) {
   return Math.ceil((partsOf(monthStart(time)).dayOfWeek + partsOf(time).day - 1) / 7)
 }
 
-export const weekOfMonthString = (time: WallTime | Day) => weekdays[getWeekOfMonth(time) - 1]!
+export const weekOfMonthString = (time: WallTime | Day) => weekdayNames[getWeekOfMonth(time) - 1]!
 
 export function toDisplayTime(time: WallTime | Day) {
   if (isSameDay(time, today())) return toFormat(time, 'HH:mm')

@@ -1,6 +1,6 @@
 import type { EnumOf } from '#app/base/enums.ts'
 import { monthDayOf, numberOfDay, weekdayOf } from '#app/base/day-numbers.ts'
-import { toFormat } from '#app/base/date-texts.ts'
+import { toFormat, weekdayNames } from '#app/base/date-texts.ts'
 import { toChineseHHMM } from '#app/base/durations.ts'
 import { toHHMM } from '#app/base/time-of-day.ts'
 import { dayEnd, daysBetween, isSameDay, isSameYear, now, sundayOf, timeZero, type WallTime } from '#app/base/time.ts'
@@ -23,7 +23,7 @@ interface TitleOptions {
 
 const dayLength = 86_400_000
 
-const weekdayName = (weekday: number) => '一二三四五六日'[weekday - 1] ?? ''
+const weekdayName = (weekday: number) => weekdayNames[weekday - 1] ?? ''
 
 /** How one part of a rule reads on a page. */
 export function getAlertTitle(rule: RepeatAttribute, type: AlertTitleType, options: TitleOptions = {}): string {

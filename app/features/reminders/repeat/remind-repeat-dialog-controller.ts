@@ -1,4 +1,5 @@
-import { monthDayOf, numberOfDay, weekdayOf } from '#app/base/day-numbers.ts'
+import { weekString } from '#app/base/date-texts.ts'
+import { monthDayOf } from '#app/base/day-numbers.ts'
 import { today, type Day, type WallTime } from '#app/base/time.ts'
 import { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
@@ -58,7 +59,7 @@ function optionsFor(aim: WallTime | Day): RepeatOption[] {
   return [
     { id: 'none', label: '无', unit: RepeatUnit.none },
     { id: 'daily', label: '每天', unit: RepeatUnit.day },
-    { id: 'weekly', label: `每周${'一二三四五六日'[weekdayOf(numberOfDay(aim)) - 1]}`, unit: RepeatUnit.week },
+    { id: 'weekly', label: `每周${weekString(aim)}`, unit: RepeatUnit.week },
     { id: 'monthly', label: `每月${day}日`, unit: RepeatUnit.month },
     { id: 'yearly', label: `每年${month}月${day}日`, unit: RepeatUnit.year },
     { id: 'workday', label: '工作日（周一至周五）', unit: RepeatUnit.workDay },
