@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
@@ -36,6 +37,17 @@ async function openPastDay({ page }: Phone) {
 const card = ({ page }: Phone, name: string) => page.getByRole('article').filter({ hasText: name })
 const entry = (phone: Phone, text: string) => card(phone, '喝水').getByText(text, { exact: true })
 
+/** The finger leaves the form that has opened under it, which isn't touched by that. */
+async function holdWithFinger({ page }: Phone, what: Locator) {
+  const { x, y, height } = (await what.boundingBox())!
+  const touch = await page.context().newCDPSession(page)
+  await page.evaluate("globalThis.clicks = []; addEventListener('click', ({ target }) => clicks.push(target.outerHTML))")
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y: y + height / 2 }] })
+  await page.getByRole('dialog').waitFor()
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  expect(await page.evaluate('clicks')).toEqual([])
+}
+
 async function writeAmount({ page }: Phone, amount: string) {
   const sheet = page.getByRole('dialog').last()
   await sheet.getByRole('textbox').first().fill(amount)
@@ -62,7 +74,7 @@ test('what is entered for a past day is in its history, in the month and once in
     await seeTotal(each, 3)
   }
 
-  await entry(relative, '150毫升').click({ delay: 700 })
+  await holdWithFinger(relative, entry(relative, '150毫升'))
   await writeAmount(relative, '180')
   for (const each of [phone, relative]) {
     await entry(each, '180毫升').waitFor()

@@ -5,6 +5,21 @@ import { haptics } from '#app/platform/haptics.ts'
 const patience = 500
 const slop = 8
 
+/** What opens under the finger isn't meant by the click that ends a long press. */
+function swallowClick() {
+  const touch = new AbortController()
+  const options = { capture: true, signal: touch.signal }
+  const swallow = (event: MouseEvent) => {
+    // Keys click, too.
+    if (!event.detail) return
+    event.stopPropagation()
+    event.preventDefault()
+    touch.abort()
+  }
+  addEventListener('click', swallow, options)
+  addEventListener('pointerdown', () => touch.abort(), options)
+}
+
 /** Hears of a press that stays in its place. The click that ends it does nothing more. */
 export function onLongPress(element: HTMLElement, pressed: () => void): Cancel {
   let touch: AbortController | undefined
@@ -15,6 +30,7 @@ export function onLongPress(element: HTMLElement, pressed: () => void): Cancel {
   const press = () => {
     cancel()
     isPressed = true
+    swallowClick()
     haptics.light()
     pressed()
   }
@@ -41,17 +57,11 @@ export function onLongPress(element: HTMLElement, pressed: () => void): Cancel {
     event.preventDefault()
     if (!isPressed) press()
   }
-  const swallow = (event: Event) => {
-    if (isPressed) event.stopPropagation()
-    isPressed = false
-  }
   element.addEventListener('pointerdown', begin)
   element.addEventListener('contextmenu', showMenu)
-  element.addEventListener('click', swallow, { capture: true })
   return () => {
     end()
     element.removeEventListener('pointerdown', begin)
     element.removeEventListener('contextmenu', showMenu)
-    element.removeEventListener('click', swallow, { capture: true })
   }
 }
