@@ -74,6 +74,10 @@ test('an entry lies on the chosen day at its own time, and is one however often 
   expect(await stored()).toMatchObject([
     { date: '2026-05-03 08:05:00.000000', formName: 'bottle', dataString: '{"amount":"120","time":"08:05"}' },
   ])
+  const [entry] = await dbMenstruations.where({}).find()
+  await Object.assign(entry!, { isDelete: true }).save()
+  await controller.saveForm()
+  expect(await stored()).toHaveLength(1)
   controller.selectedDay = '2026-05-04'
   await vi.waitFor(() => expect(controller.entries).not.toEqual([]))
   controller.entries[0]!.form.formList[0]!.setValue('90')

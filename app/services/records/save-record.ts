@@ -43,6 +43,8 @@ export async function save(app: DbApps, calendar: DbAppsCalendar, record: DbMens
 /** Writes what was entered into the record of an entry, which isn't stored by that. */
 export function writeRecordForm(form: PromptsForm, app: DbApps, calendar: DbAppsCalendar, record: DbMenstruation, day: Day) {
   fill(record, app, calendar)
+  // Somebody may have deleted it while it was edited.
+  record.isDelete = false
   record.mergeDataString(form.getValue() as JsonMap)
   record.updateKeyLastTime(app.formName)
   const context = record.getFormContext(app)
