@@ -25,6 +25,10 @@ export class BabyEventContext extends DbMenstruationContextBase {
     return [DbMenstruationAttributes.otherEvent, this.otherTag]
   }
 
+  override getDate() {
+    return this.sleep.startTimer ?? super.getDate()
+  }
+
   override isTimerActive() {
     return this.sleep.isTimerActive()
   }

@@ -19,6 +19,10 @@ export class BabySleepContext extends DbMenstruationContextBase {
     return { sleep: this.sleep }
   }
 
+  override getDate() {
+    return this.sleep.startTimer ?? super.getDate()
+  }
+
   override getCalculateTotalAmount() {
     return this.sleep.getCalculateTotalAmount()
   }

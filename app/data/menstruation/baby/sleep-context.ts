@@ -33,6 +33,10 @@ export class SleepContext extends DbMenstruationContextBase {
     this.endTimer = now()
   }
 
+  override getDate() {
+    return this.startTimer ?? super.getDate()
+  }
+
   override getCalculateTotalAmount() {
     return Math.trunc(this.totalTimer / 1000)
   }

@@ -42,6 +42,7 @@ export function lineOf(record: DbMenstruation, { app }: CalendarLogsItem) {
   const form = getPromptsFormId(app)!
   const textOf = (role: 'title' | 'sub_title' | 'sub_stat') => form.getListDisplayFormatForKey(role, { data: record.data })
   const isTitled = form.formList.some(({ formCategory }) => formCategory === 'title')
-  const caption = textOf('sub_title') || (isTitled ? '暂无' : record.date!.slice(11, 16))
-  return { caption, state: textOf('sub_stat'), text: textOf('title'), lines: isTitled ? [] : record.getFormContext(app).getLines() }
+  const context = record.getFormContext(app)
+  const caption = textOf('sub_title') || (isTitled ? '暂无' : context.getDate().slice(11, 16))
+  return { caption, state: textOf('sub_stat'), text: textOf('title'), lines: isTitled ? [] : context.getLines() }
 }
