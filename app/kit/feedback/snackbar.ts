@@ -27,13 +27,16 @@ interface Notice extends SnackbarOptions {
 /** What is being told at this moment, oldest first. */
 export const notices = shallowReactive<Notice[]>([])
 
+/** Two lines are read in passing. */
+const timeToRead = (message: string) => (message.length > 25 ? 7000 : 2000)
+
 export function snackbar(title: string, message: string, options: SnackbarOptions = {}) {
   const same = notices.find((notice) => notice.title === title && notice.message === message)
   if (same) dismiss(same)
   const page = options.isGeneral ? undefined : entries.at(-1)
   const notice = { id: Symbol(), title, message, page, age: stopwatch(), ...options }
   notices.push(notice)
-  clock.after(options.duration ?? 2000, () => dismiss(notice))
+  clock.after(options.duration ?? timeToRead(message), () => dismiss(notice))
 }
 
 export const showToast = (message: string) => snackbar('提示', message)
