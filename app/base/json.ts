@@ -23,6 +23,8 @@ function refuseUnsafe(value: number, source: string) {
 /** Marks a number that `writeJson` writes as 18.0, because its readers refuse 18. It survives `postMessage`. */
 export const real = (value: number): object => Object(value)
 
+export const realOrNull = (value: number | undefined) => (value === undefined ? null : real(value))
+
 export const writeJson = (value: unknown) => JSON.stringify(value, keepReal)
 
 const keepReal = (_key: string, value: unknown) =>

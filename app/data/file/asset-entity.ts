@@ -1,4 +1,4 @@
-import { real, toBoolean, toInteger, toReal, toText, type JsonMap } from '#app/base/json.ts'
+import { realOrNull, toBoolean, toInteger, toReal, toText, type JsonMap } from '#app/base/json.ts'
 import { fromEpoch, now, parseTime, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { required } from '#app/data/user/required.ts'
@@ -97,5 +97,3 @@ export class QNAssetEntity {
   }
 }
 registerType(QNAssetEntity)
-
-const realOrNull = (value: number | undefined) => (value === undefined ? null : real(value))

@@ -1,5 +1,5 @@
 import { eventBus } from '#app/base/events.ts'
-import { real, toInteger, toList, toMap, toReal, toText, writeJson, type JsonMap } from '#app/base/json.ts'
+import { realOrNull, toInteger, toList, toMap, toReal, toText, writeJson, type JsonMap } from '#app/base/json.ts'
 import { toPoint, toPointMap, type Point } from '#app/base/points.ts'
 import { getTimeOfDay, toHHMM } from '#app/base/time-of-day.ts'
 import { add, now, parseTime, type WallTime } from '#app/base/time.ts'
@@ -244,8 +244,6 @@ export class DbMenstruation extends ThemedRecord {
     this.isPermanentSync = this.isCarried
   }
 }
-
-const realOrNull = (value: number | undefined) => (value === undefined ? null : real(value))
 
 export const dbMenstruations = defineCollection({
   type: DbMenstruation as RowType<DbMenstruation>,

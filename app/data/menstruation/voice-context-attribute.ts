@@ -1,5 +1,5 @@
 import { getColor, toCss } from '#app/base/colors.ts'
-import { real, toInteger, toReal, toText, type JsonMap } from '#app/base/json.ts'
+import { realOrNull, toInteger, toReal, toText, type JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
 
 /** How the user wants a record's text to look; what is missing stays as usual. */
@@ -30,7 +30,7 @@ export class VoiceContextAttribute {
   toJson(): JsonMap {
     return {
       font_name: this.fontName ?? null,
-      font_size: this.fontSize === undefined ? null : real(this.fontSize),
+      font_size: realOrNull(this.fontSize),
       font_weight: this.fontWeight ?? null,
       color: this.color ?? null,
       background_color: this.backgroundColor ?? null,

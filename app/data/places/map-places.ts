@@ -1,4 +1,4 @@
-import { real, toList, toModel, type JsonMap } from '#app/base/json.ts'
+import { real, realOrNull, toList, toModel, type JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
 import { LatLng } from '#app/data/file/lat-lng.ts'
 import { required } from '#app/data/user/required.ts'
@@ -104,7 +104,7 @@ export class FLMapViewSearchSuggestion {
       title,
       subtitle,
       location: location?.toJson() ?? null,
-      distance: distance === undefined ? null : real(distance),
+      distance: realOrNull(distance),
     }
   }
 }
