@@ -32,6 +32,7 @@ export const babyTypes: RecordType[] = [
     unit: 'milliliter',
     form: list(
       field('category', '喝了什么', choice('配方奶', '母乳', '水', '其他'), {
+        form_category: 'sub_stat',
         form_default_value: '配方奶',
         ...required,
       }),
@@ -172,7 +173,7 @@ export const babyTypes: RecordType[] = [
         'other_tag',
         '做了什么',
         choice('晒太阳', '抚触', '外出', '剪指甲', '理发', '吃药', '体检', '疫苗', '其他'),
-        required,
+        { form_category: 'sub_stat', ...required },
       ),
       duration('时间'),
     ),
