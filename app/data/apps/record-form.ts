@@ -16,3 +16,10 @@ export const getTabApps = () =>
   apps.all
     .filter(({ isCate, formName }) => isCate === 1 && formName !== 'menstruation_settings')
     .toSorted((one, other) => one.sort - other.sort)
+
+/** The types that are entered with this one. A choice that lies in several tabs belongs to the first of them. */
+export function getEnteredTypes(app: DbApps) {
+  const tabs = getTabApps()
+  const before = tabs.slice(0, Math.max(tabs.indexOf(app), 0))
+  return app.getSubApps().filter((type) => !isChoice(type) || !before.some(({ children }) => children.includes(type.id)))
+}

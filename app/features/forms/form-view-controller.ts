@@ -1,5 +1,5 @@
 import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
-import { getTabApps, hasRecordForm, isChoice } from '#app/data/apps/record-form.ts'
+import { getEnteredTypes, hasRecordForm, isChoice } from '#app/data/apps/record-form.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
 import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
@@ -8,13 +8,6 @@ import { liveQuery } from '#app/store/live-query.ts'
 import { FormEntry, type Entering } from './form-entry.ts'
 
 const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
-
-/** A day has one answer: where several tabs ask for it, the first does. */
-function isAskedBefore(app: DbApps, tab: DbApps) {
-  const tabs = getTabApps()
-  const first = tabs.findIndex(({ children }) => children.includes(app.id))
-  return isChoice(app) && first >= 0 && first < tabs.indexOf(tab)
-}
 
 /** The form of one record type, for the selected day and the current calendar; some consist of the types below them. */
 export class FormViewController extends BaseController<Entering, boolean> {
@@ -42,8 +35,7 @@ export class FormViewController extends BaseController<Entering, boolean> {
 
   /** The types below that are filled in here, or have forms of their own to open. */
   get parts() {
-    if (this.hasTabs) return []
-    return this.app.getSubApps().filter((app) => (hasTabs(app) || hasRecordForm(app)) && !isAskedBefore(app, this.app))
+    return this.hasTabs ? [] : getEnteredTypes(this.app).filter((app) => hasTabs(app) || hasRecordForm(app))
   }
 
   get isTouched() {

@@ -2,6 +2,7 @@ import { toDisplayTime } from '#app/base/date-texts.ts'
 import { timeAgo } from '#app/base/relative-time.ts'
 import type { WallTime } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
+import { getEnteredTypes } from '#app/data/apps/record-form.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { formRecords } from '#app/services/records/day-view.ts'
@@ -9,7 +10,7 @@ import { liveQuery } from '#app/store/live-query.ts'
 
 const eventTypes: Partial<Record<string, EventType>> = { calendar_task: EventType.task, calendar_notes: EventType.notes }
 
-const formNamesOf = (app: DbApps): string[] => [app.formName, ...app.getSubApps().flatMap(formNamesOf)]
+const formNamesOf = (app: DbApps): string[] => [app.formName, ...getEnteredTypes(app).flatMap(formNamesOf)]
 
 /** Shows when something was last recorded with the tool, now and after each change. */
 export function followLastUse(app: DbApps, calendar: { uuid: number }, show: (time?: WallTime) => void) {
