@@ -17,7 +17,7 @@ import { WebSocketController } from './socket/web-socket-controller.ts'
 
 const session = UserSession.instance
 const socket = WebSocketController.businessInstance
-const notices = { snackbar: vi.fn(), confirm: vi.fn(), closeApp: vi.fn(), openLoginHome: vi.fn(), offerUpgrade: vi.fn() }
+const notices = { snackbar: vi.fn(), confirm: vi.fn(), isUserFree: vi.fn(), closeApp: vi.fn(), openLoginHome: vi.fn(), offerUpgrade: vi.fn() }
 let server: Awaited<ReturnType<typeof runServer>>
 
 beforeAll(async () => {

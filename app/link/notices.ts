@@ -4,6 +4,8 @@ import { debugLog } from '#app/base/log.ts'
 export interface Notices {
   snackbar(title: string, message: string, options?: { duration?: number }): void
   confirm(title: string, content: string, options: { confirm: string; cancel: string }): Promise<boolean>
+  /** The user sees the first page and does nothing there: a question disturbs nobody. */
+  isUserFree(): boolean
   closeApp(): void
   /** Nobody is logged in any more. */
   openLoginHome(): void
@@ -15,6 +17,7 @@ export interface Notices {
 const silent: Notices = {
   snackbar: (title, message) => void debugLog(`${title}: ${message}`, { tag: 'notices' }),
   confirm: async () => false,
+  isUserFree: () => false,
   closeApp() {},
   openLoginHome() {},
   offerUpgrade() {},

@@ -8,6 +8,7 @@ test('the page says what its worker could not sync', () => {
   setNotices({
     snackbar: (_, text) => void said.push(text),
     confirm: async () => false,
+    isUserFree: () => false,
     closeApp() {},
     openLoginHome() {},
     offerUpgrade() {},

@@ -13,6 +13,7 @@ const snackbar = vi.fn()
 const notices = {
   snackbar,
   confirm: vi.fn(),
+  isUserFree: vi.fn(),
   closeApp: vi.fn(),
   openLoginHome: vi.fn(),
   offerUpgrade: vi.fn(),

@@ -8,9 +8,12 @@ import { isLogin } from '#app/base/login.ts'
 import { dbAppsCalendars } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarUserIndexs } from '#app/data/calendar/db-calendar-user-index.ts'
 import { dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
+import { dbSchedules } from '#app/data/events/schedule/db-schedule.ts'
 import { compute } from '#app/link/compute/compute.ts'
+import { notices } from '#app/link/notices.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { notifications } from '#app/platform/notifications.ts'
+import { permissions } from '#app/platform/permissions.ts'
 import type { Change } from '#app/store/protocol.ts'
 import { getCalendarInfo } from '../holidays/calendar-info.ts'
 import { clearAllNotification, createChannels, isAllowed, requestPermissionDialog, schedulePlan } from './notification-helper.ts'
@@ -54,6 +57,10 @@ async function askOnce({ origin, put }: Change) {
   await requestPermissionDialog()
 }
 
+/** What others have written asks, too, if the phone can still be asked: but never over something that the user is doing. */
+const mayAsk = async () =>
+  !hasAsked && notices().isUserFree() && (await permissions.status('notifications')) === 'denied'
+
 /** One plan at a time; what changes meanwhile is in the next one. */
 class ReminderPlan {
   private isWaiting = false
@@ -73,14 +80,25 @@ class ReminderPlan {
   private async renew() {
     this.isWaiting = false
     try {
-      const planned = isLogin() && (await isAllowed()) && (await compute<Planned>(new RebuildAllNotification()))
+      const isWanted = isLogin() && ((await isAllowed()) || (await mayAsk()))
+      const planned = isWanted && (await compute<Planned>(new RebuildAllNotification()))
       // Whoever was planned for may have logged out meanwhile.
       if (!planned || !isLogin()) return await clearAllNotification()
+      if (!(await isAllowed())) return await this.askFirst()
       await schedulePlan()
       void this.learnHolidays(planned.missingYears)
     } catch (error) {
       debugLog('The reminders are as they were', { error, tag: 'reminders' })
     }
+  }
+
+  /** Nobody waits for the answer, which brings the next plan. */
+  private async askFirst() {
+    const hasReminders = (await dbSchedules.where().count()) > 0
+    await clearAllNotification()
+    if (!hasReminders || !(await mayAsk())) return
+    hasAsked = true
+    void requestPermissionDialog().then(this.renewSoon)
   }
 
   /** Without network that takes its time, and nobody waits for it. */

@@ -10,6 +10,7 @@ import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.t
 import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { dbSchedules } from '#app/data/events/schedule/db-schedule.ts'
+import { notices, setNotices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { notifications } from '#app/platform/notifications.ts'
@@ -137,4 +138,20 @@ test.each<[string, (event: DbCalendarEvent) => unknown]>([
   await end(event)
   expect(await planned()).toEqual([])
   expect(await notifications.shown()).toEqual([])
+})
+
+test('a phone that only gets reminders from others asks once whether it may ring, when its user has a moment', async () => {
+  life.close()
+  permissions.standIn.set({ known: { notifications: 'denied' }, answers: { notifications: 'granted' } })
+  const [isUserFree, confirm] = [vi.fn(() => false), vi.fn(async () => true)]
+  setNotices({ ...notices(), isUserFree, confirm })
+  await save({ unit: 'day', eventTime: '2026-09-01 08:00:00.000000' })
+  life = await followReminders()
+  expect(await planned()).toEqual([])
+  expect(confirm).not.toHaveBeenCalled()
+  isUserFree.mockReturnValue(true)
+  lifecycle.set('paused')
+  lifecycle.set('resumed')
+  expect((await planned())[0]).toBe('2026-09-22 08:00')
+  expect(confirm).toHaveBeenCalledOnce()
 })
