@@ -1,4 +1,5 @@
 export { pickMultiCamera } from './camera/pick-multi-camera.ts'
 export { pickTessalyAssets } from './pick-assets.ts'
 export { pickGallery } from './pick-gallery.ts'
+export { pickPhoto } from './pick-photo.ts'
 export type { PickOptions } from './pick-options.ts'

@@ -6,12 +6,11 @@ import { dayStart, now, partsOf, type Day } from '#app/base/time.ts'
 import type { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
 import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import { members } from '#app/data/calendar/db-calendar-user-index.ts'
-import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { pickPhoto } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { camera } from '#app/platform/camera.ts'
-import { AssetKinds, photoLibrary } from '#app/platform/photo-library.ts'
 import { detour } from '#app/services/photos/detour.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { saveCalendarFace, saveOwnFace } from './save-face.ts'
@@ -76,9 +75,8 @@ export class MenstruationAppsController extends BaseController {
     return saveChange(member, () => member.setRelationship(relationship))
   }
 
-  async onPhotoUploadAvatar() {
-    const [asset] = (await pickTessalyAssets({ maxAssets: 1, kinds: AssetKinds.image })) ?? []
-    if (asset) await this.saveAvatar(() => photoLibrary.original(asset.id))
+  onPhotoUploadAvatar() {
+    return this.saveAvatar(pickPhoto)
   }
 
   onCameraUploadAvatar() {

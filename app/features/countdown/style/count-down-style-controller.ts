@@ -1,10 +1,9 @@
 import { toList, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
-import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { pickPhoto } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
-import { AssetKinds, photoLibrary } from '#app/platform/photo-library.ts'
 import type { CountDownStyleBaseController } from '../cards/count-down-style-base-controller.ts'
 
 export type CountdownTab = '主题' | '背景' | '字体颜色'
@@ -43,10 +42,8 @@ export class CountDownStyleController extends BaseController<CountDownStyleBaseC
   }
 
   async onSelectPhoto() {
-    const [asset] = (await pickTessalyAssets({ maxAssets: 1, kinds: AssetKinds.image })) ?? []
-    if (!asset) return
     try {
-      const photo = await photoLibrary.original(asset.id)
+      const photo = await pickPhoto()
       if (photo) await this.card.tryPhoto(photo)
     } catch (error) {
       debugLog('The picture was not taken over', { error, tag: 'countdown' })
