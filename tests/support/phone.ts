@@ -30,8 +30,14 @@ function joinJourney() {
   if (!serviceWorker) return
   const [{ ready }, register] = [serviceWorker, serviceWorker.register.bind(serviceWorker)]
   const wanted = new Promise<void>((done) => {
-    Object.defineProperty(serviceWorker, 'ready', { get: () => (done(), ready) })
+    Object.defineProperty(serviceWorker, 'ready', { get: () => (done(), ready.then(takeOver)) })
   })
+  // A worker is called ready while it still takes over the page: without network that would get no files yet.
+  const takeOver = async (registration: ServiceWorkerRegistration) => {
+    if (!serviceWorker.controller)
+      await new Promise((done) => serviceWorker.addEventListener('controllerchange', done, { once: true }))
+    return registration
+  }
   serviceWorker.register = (...given) => wanted.then(() => register(...given))
 }
 
