@@ -25,13 +25,19 @@ async function openPastDay({ page }: Phone) {
     const current = roles.find(({ isShared }) => isShared) ?? roles[0]
     void phone.pages.toNamed('/home/menstruation/calendar-record', { arguments: { current } })
   }`)
-  const days = page.getByRole('button', { name: /^\d+月\d+日/ })
-  const { x, y } = (await days.last().boundingBox())!
-  await page.mouse.move(x - 215, y)
+  // The page stands still then.
+  await page.getByRole('button', { name: '添加记录' }).hover()
+  const { y } = (await page.getByRole('button', { name: /^\d+月\d+日/ }).first().boundingBox())!
+  await page.mouse.move(100, y + 10)
   await page.mouse.down()
-  await page.mouse.move(x, y, { steps: 5 })
+  await page.mouse.move(350, y + 10, { steps: 5 })
   await page.mouse.up()
-  await page.getByText('没有添加任何记录').waitFor()
+  const day = await page.evaluate(() => {
+    const date = new Date(Date.now() - 7 * 86400_000)
+    return `${date.getMonth() + 1}月${date.getDate()}日`
+  })
+  await page.getByRole('button', { name: new RegExp(`^${day}`) }).click()
+  await page.getByText('您还未在').waitFor()
 }
 
 const card = ({ page }: Phone, name: string) => page.getByRole('article').filter({ hasText: name })
@@ -88,12 +94,14 @@ test('what is entered for a past day is in its history, in the month and once in
 })
 
 test('what one deletes is gone for both', async () => {
+  await card(phone, '喝水').hover()
   const { x, y, width } = (await card(phone, '喝水').boundingBox())!
   await phone.page.mouse.move(x + width - 10, y + 20)
   await phone.page.mouse.down()
   await phone.page.mouse.move(x + width - 150, y + 20, { steps: 5 })
   await phone.page.mouse.up()
-  await press(phone, '删除')
+  // A press would scroll towards the button, which is still moving, and turn to the totals.
+  await phone.page.getByRole('button', { name: '删除', exact: true }).dispatchEvent('click')
   await press(phone, '确定')
   for (const each of [phone, relative]) {
     await card(each, '喝水').waitFor({ state: 'detached' })
