@@ -11,13 +11,16 @@ export interface Picture extends Box {
 
 /** The size as it is seen: turned as the camera was held. */
 export async function measure(image: ImageBitmapSource): Promise<Box> {
-  const { width, height } = await createImageBitmap(image)
+  const { width, height } = await createImageBitmap(image).catch((error) => openUnread(image, error))
   return { width, height }
 }
 
 /** Fits the whole image into the box, never enlarged, and encodes it anew. */
 export async function fit(image: ImageBitmapSource, { width, height, type = 'image/jpeg', quality = 0.85 }: Picture) {
-  const bitmap = await createImageBitmap(image)
+  const bitmap = await createImageBitmap(image).catch(async (error) => {
+    const { read } = await openUnread(image, error)
+    return createImageBitmap(await read())
+  })
   const scale = Math.min(width / bitmap.width, height / bitmap.height, 1)
   const canvas = new OffscreenCanvas(atLeastOne(bitmap.width * scale), atLeastOne(bitmap.height * scale))
   const brush = canvas.getContext('2d')!
@@ -28,3 +31,12 @@ export async function fit(image: ImageBitmapSource, { width, height, type = 'ima
 }
 
 const atLeastOne = (length: number) => Math.max(1, Math.round(length))
+
+/** Few browsers read HEIC: the others load a decoder once they meet it. */
+async function openUnread(image: ImageBitmapSource, error: unknown) {
+  if (!(image instanceof Blob) || !(await isHeic(image))) throw error
+  const { openHeic } = await import('./heic.ts')
+  return openHeic(image)
+}
+
+const isHeic = async (file: Blob) => /^ftyp(hei|hev|mif1|msf1)/.test(await file.slice(4, 12).text())

@@ -38,6 +38,19 @@ test('the user fills the library, and photos keep their time, place and turn', a
   expect(found.beach.createDateSecond).toBe(Date.parse('2024-03-05T08:09:10+08:00') / 1000)
 })
 
+test('a photo that the browser itself can\'t read has its size and its small picture', async () => {
+  const { page } = await openPhone(sources)
+  const library = await loadModule<Library>(page, '/app/platform/photo-library.ts')
+  const bytes = [...(await readFile('server/testing/photo.heic'))]
+  const found = await library.evaluate(async ({ photoLibrary }, bytes) => {
+    const [photo] = await photoLibrary.standIn.add([new File([new Uint8Array(bytes)], 'a.heic', { type: 'image/heic' })])
+    const small = await photoLibrary.thumbnail(photo!.id, { width: 32, height: 32 })
+    const { width } = await createImageBitmap(small!)
+    return [photo!.width, photo!.height, width]
+  }, bytes)
+  expect(found).toEqual([64, 48, 32])
+})
+
 test('20,000 photos are read page by page, also after a restart', async () => {
   const phone = await openPhone(sources)
   const library = await loadModule<Library>(phone.page, '/app/platform/photo-library.ts')

@@ -75,15 +75,14 @@ async function picture(reference: string, pixels?: number): Promise<Blob | strin
   return pixels ? ((await smallCopy(still, pixels)) ?? toSmallAddress(still, pixels)) : wholePicture(still)
 }
 
-/** More than cameras take: the server then only changes the form. */
+/** More than cameras take: only the form changes. */
 const allPixels = 4096
 
-/** Few browsers read HEIC; the server makes a JPEG of it. */
+/** Few browsers read HEIC: they get a JPEG, made here or by the server. */
 async function wholePicture(reference: string) {
   const path = toNimbraLocalFile(reference)
   const file = path && (await files.read(path))
-  const isRead = !/^hei[cf]$/i.test(readReference(reference)!.fileExt) || (file && (await isReadable(file)))
-  return isRead ? file || toNetworkAddress(reference) : toSmallAddress(reference, allPixels)
+  const isHeic = /^hei[cf]$/i.test(readReference(reference)!.fileExt)
+  if (!isHeic) return file || toNetworkAddress(reference)
+  return file ? images.fit(file, { width: allPixels, height: allPixels }) : toSmallAddress(reference, allPixels)
 }
-
-const isReadable = (file: Blob) => images.size(file).then(() => true, () => false)
