@@ -25,6 +25,8 @@ test('who comes first is led to his tools once, also without network, and puts t
   await phone.open()
   await openTools(phone)
   await press(phone, '下一步')
+  await phone.page.goBack()
+  await press(phone, '下一步')
   await press(phone, '自己使用')
   await press(phone, '下一步')
   await tool(phone, '任务').waitFor()

@@ -47,6 +47,13 @@ export class GuidController extends BaseController {
     else return this.finish()
   }
 
+  /** Answers whether this was the first step: the way back then leads out. */
+  goBack() {
+    if (this.step === GuidStep.tools) return true
+    this.step--
+    return false
+  }
+
   async answer() {
     if (this.selectIndex === GuidAnswer.family) this.step = GuidStep.calendar
     else if (this.selectIndex === GuidAnswer.alone || (await this.createTogether())) await this.finish()
