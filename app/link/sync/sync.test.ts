@@ -15,8 +15,11 @@ import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import '#app/shell/schema.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import type { SyncBatch } from '#protocol/names.ts'
+import { storeDataVersion } from './data-state.ts'
 import { downloadChanges } from './download.ts'
 import { readPosition } from './positions.ts'
 import { receiveServerEvent } from './pushes.ts'
@@ -24,6 +27,7 @@ import { waitForRecords } from './record-wait.ts'
 import { retrySetAside } from './retry-set-aside.ts'
 import { setAsideRows } from './set-aside.ts'
 import { isReplaced, type Road } from './stored-version.ts'
+import { SyncEngine } from './sync-engine.ts'
 import { uploadDue, uploadRefused } from './upload.ts'
 
 const calendar = 77
@@ -278,4 +282,21 @@ test('awaited records are asked for until they are here, but not for ever', asyn
   expect(wait).toHaveBeenCalledTimes(2)
   await waitForRecords('{"DbMenstruation":{"id":5}}')
   expect(wait).toHaveBeenCalledTimes(13)
+})
+
+test('with the switch for it off nothing is synced by itself; the next run after it is on again sends what waited', async () => {
+  const clock = new ManualClock('2024-03-05T08:00')
+  setClock(clock)
+  const [sent, asked] = [acceptUploads(), offerPages()]
+  await storeDataVersion(1)
+  await cacheSet(CacheAttribute.dataSync, false)
+  const engine = new SyncEngine()
+  await engine.start()
+  await record(1).save()
+  await clock.advance(600_000)
+  expect([sent.length, asked.mock.calls.length]).toEqual([0, 0])
+  await cacheSet(CacheAttribute.dataSync, true)
+  await clock.advance(300_000)
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
+  engine.close()
 })
