@@ -93,6 +93,15 @@ test('closing releases everything once and in order, whatever fails on the way',
   expect(liveControllers()).toEqual([])
 })
 
+test('what a page drops ends at once, and not again with the page', () => {
+  const page = make(BaseController)
+  const [dropped, kept] = [page.own(vi.fn()), page.own(vi.fn())]
+  page.drop(dropped)
+  expect([dropped, kept].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+  page.close()
+  expect([dropped, kept].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+})
+
 test('what a page opens after it was closed ends at once', async () => {
   const page = make(BaseController)
   page.close()

@@ -146,6 +146,11 @@ export class BaseController<Argv = unknown, Answer = unknown> implements Disposa
     return this._holdings.hold(thing instanceof BaseController ? 'childControllers' : 'disposables', thing)
   }
 
+  /** Ends what this controller owns, such as a query in whose place another one comes. */
+  drop(thing: Cancel | Disposable | undefined) {
+    if (thing) this._holdings.drop(thing)
+  }
+
   addAutoDisposeController<C extends BaseController>(child: C, key: unknown = child.constructor): C {
     const replaced = this.autoDisposeControllers.get(key)
     if (replaced) this.own(replaced)

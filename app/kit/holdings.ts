@@ -20,6 +20,12 @@ export class Holdings {
     return thing
   }
 
+  /** Ends one thing before its time. */
+  drop(thing: Opened) {
+    this.kinds.disposables = this.kinds.disposables.filter((other) => other !== thing)
+    end(thing)
+  }
+
   release(first: Opened[]) {
     this.isReleased = true
     for (const thing of [first, ...Object.values(this.kinds)].flat()) tryToEnd(thing)

@@ -30,16 +30,11 @@ export class HeatController extends BaseController {
   lastTimeType: LastTimeType = LastTimeType.count
   counting?: FollowedRows
 
-  override onInit() {
-    this.own(() => this.counting?.dispose())
-  }
-
   updateHeatData() {
-    this.counting?.dispose()
+    this.drop(this.counting)
     this.statistics = undefined
-    this.counting = new FollowedRows(() =>
-      liveQuery([dbMenstruations], () => this.loadData(), (statistics) => (this.statistics = statistics)),
-    )
+    const show = (statistics: MonthlyStatistics) => (this.statistics = statistics)
+    this.counting = this.own(new FollowedRows(() => liveQuery([dbMenstruations], () => this.loadData(), show)))
   }
 
   /** All that may be counted, whatever its time. */

@@ -25,20 +25,16 @@ export class MenstruationSummaryController extends BaseController {
     this.addEver(() => this.read(), (summary) => this.take(summary))
   }
 
-  override onClose() {
-    this.counting?.()
-  }
-
   private read() {
     return summaryOf(cycleOf(this.currentCalendar, this.today))
   }
 
   private take(summary?: CycleSummary) {
-    this.counting?.()
+    this.drop(this.counting)
     Object.assign(this, { summary, loveCount: 0 })
     if (!summary) return
     const records = formRecordsOfDays(this.currentCalendar, ...summary.fertileDays, [loveForm])
-    this.counting = records.live((records) => (this.loveCount = countLove(records)))
+    this.counting = this.own(records.live((records) => (this.loveCount = countLove(records))))
   }
 }
 

@@ -14,17 +14,13 @@ export class DayHistoryController extends BaseController {
   historyItems: readonly CalendarLogsItem[] = []
   reading?: FollowedRows
 
-  override onClose() {
-    this.reading?.dispose()
-  }
-
   /** Of these types alone. */
   show(day: Day, types: readonly DbApps[]) {
-    this.reading?.dispose()
+    this.drop(this.reading)
     Object.assign(this, { day, historyItems: [], reading: undefined })
     if (day > today()) return
     const records = formRecordsOfDays(this.currentCalendar, day, day, types.map(({ formName }) => formName))
-    this.reading = new FollowedRows(() => records.live((records) => (this.historyItems = itemsOf(records))))
+    this.reading = this.own(new FollowedRows(() => records.live((records) => (this.historyItems = itemsOf(records)))))
   }
 
   edit({ app }: CalendarLogsItem, record: DbMenstruation) {

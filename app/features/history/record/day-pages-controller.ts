@@ -42,10 +42,6 @@ export abstract class DayPagesController extends BaseController {
     this.loadHistory()
   }
 
-  override onClose() {
-    this.marking?.()
-  }
-
   get history() {
     return this.findController(DayHistoryController)
   }
@@ -80,12 +76,13 @@ export abstract class DayPagesController extends BaseController {
 
   /** The month in view, with those to which a finger may turn next. */
   private loadFocusData() {
-    this.marking?.()
+    this.drop(this.marking)
     const [first, last] = [-1, 2].map((months) => add(this.days.month, { months }))
     const formNames = this.types.map(({ formName }) => formName)
     const records = formRecordsOfDays(this.currentCalendar, first!, last, formNames)
-    this.marking = liveQuery([dbMenstruations], () => records.countBy('date', 10), (counts) => {
+    const mark = (counts: ReadonlyMap<Day | undefined, number>) => {
       this.marks = [...counts].flatMap(([day, count]) => Array<Day>(Math.min(count, mostDots)).fill(day!))
-    })
+    }
+    this.marking = this.own(liveQuery([dbMenstruations], () => records.countBy('date', 10), mark))
   }
 }

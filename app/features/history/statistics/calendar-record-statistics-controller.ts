@@ -23,10 +23,6 @@ export class CalendarRecordStatisticsController extends BaseController<DbApps> {
     this.loadAppsData()
   }
 
-  override onClose() {
-    this.counting?.dispose()
-  }
-
   get app() {
     return this.argv
   }
@@ -81,14 +77,15 @@ export class CalendarRecordStatisticsController extends BaseController<DbApps> {
   }
 
   private loadAppsData() {
-    this.counting?.dispose()
+    this.drop(this.counting)
     const range = {
       calendarUuid: this.currentCalendar.uuid,
       start: dayStart(add(this.month, { months: -1 })),
       end: dayEnd(monthEnd(add(this.month, { months: 1 }))),
     }
     const read = () => Promise.all(this.types.map(({ formName }) => valuesOfForm({ ...range, formName })))
-    this.counting = new FollowedRows(() => liveQuery([dbMenstruations], read, (types) => (this.days = joinDays(types.flat()))))
+    const show = (types: DayValues[][]) => (this.days = joinDays(types.flat()))
+    this.counting = this.own(new FollowedRows(() => liveQuery([dbMenstruations], read, show)))
   }
 }
 

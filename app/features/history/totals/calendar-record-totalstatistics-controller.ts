@@ -21,19 +21,14 @@ export class CalendarRecordTotalstatisticsController extends BaseController {
     this.addEver(() => this.current, () => this.loadDbCount())
   }
 
-  override onClose() {
-    this.counting?.dispose()
-  }
-
   private loadDbCount() {
-    this.counting?.dispose()
+    this.drop(this.counting)
     const types = historyTypes()
     const count = () => countEntries(this.currentCalendar, types)
-    this.counting = new FollowedRows(() =>
-      liveQuery([dbMenstruations], count, (counts) => {
-        const items = types.map((app) => ({ app, count: counts.get(app.formName) ?? 0 }))
-        this.items = items.sort((one, other) => other.count - one.count)
-      }),
-    )
+    const show = (counts: ReadonlyMap<string, number>) => {
+      const items = types.map((app) => ({ app, count: counts.get(app.formName) ?? 0 }))
+      this.items = items.sort((one, other) => other.count - one.count)
+    }
+    this.counting = this.own(new FollowedRows(() => liveQuery([dbMenstruations], count, show)))
   }
 }

@@ -24,23 +24,18 @@ export class TaskCalendarController extends BaseController {
     this.addEver(() => this.days.month, () => this.loadFocusData())
   }
 
-  override onClose() {
-    this.marking?.()
-    this.events?.dispose()
-  }
-
   /** The month in view, with those to which a finger may turn next. */
   private loadFocusData() {
-    this.marking?.()
+    this.drop(this.marking)
     const [first, last] = [-1, 2].map((months) => add(this.days.month, { months }))
     const tasks = tasksBetween(this.currentCalendar.uuid, add(first!, { days: -7 }), add(last!, { days: 14 }))
     const find = () => tasks.pick('eventTime', 'deadTime', 'createdAt')
-    this.marking = liveQuery([dbCalendarEvents], find, (dates) => (this.marks = dates.flatMap(daysOf)))
+    this.marking = this.own(liveQuery([dbCalendarEvents], find, (dates) => (this.marks = dates.flatMap(daysOf))))
   }
 
   private loadSelected() {
-    this.events?.dispose()
+    this.drop(this.events)
     const { value: day } = this.days
-    this.events = new QueryRows(tasksBetween(this.currentCalendar.uuid, day, day).sort('-sort', 'localId'))
+    this.events = this.own(new QueryRows(tasksBetween(this.currentCalendar.uuid, day, day).sort('-sort', 'localId')))
   }
 }

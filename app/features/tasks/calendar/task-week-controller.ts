@@ -23,10 +23,6 @@ export class TaskWeekController extends BaseController {
     this.addEver(() => calendarsOfUser().join(), () => this.refreshController())
   }
 
-  override onClose() {
-    this.tasks?.dispose()
-  }
-
   /** As far as the tasks have been read. */
   get sections(): readonly TaskWeekSection[] {
     const { rows = [], state } = this.tasks ?? {}
@@ -36,12 +32,12 @@ export class TaskWeekController extends BaseController {
   }
 
   refreshController() {
-    this.tasks?.dispose()
+    this.drop(this.tasks)
     this.first = today()
     const due = tasksIn(calendarsOfUser())
       .where(({ deadTime }) => deadTime.between(dayStart(this.first), dayEnd(add(this.first, { days: 7 }))))
       .sort('deadTime', 'localId')
-    this.tasks = new QueryRows(due)
+    this.tasks = this.own(new QueryRows(due))
   }
 }
 

@@ -39,10 +39,6 @@ export class CalendarTaskController extends BaseController<string | undefined> {
     this.own(clock.after(500, () => (this.isFirstBuild = false)))
   }
 
-  override onClose() {
-    this.tasks?.dispose()
-  }
-
   /** How far the bar below the views has made room. */
   get barOffset() {
     return this.moves.isReadingOn ? 162 : 0
@@ -69,8 +65,9 @@ export class CalendarTaskController extends BaseController<string | undefined> {
   resetSelectTag(list: DbTags) {
     this.isMenuOpen = false
     if (this.isClosed || list === this.selectTag) return
-    this.tasks?.dispose()
-    Object.assign(this, { selectTag: list, tasks: new QueryRows(tasksOfList(list)), scroll: new ScrollController() })
+    this.drop(this.tasks)
+    const tasks = this.own(new QueryRows(tasksOfList(list)))
+    Object.assign(this, { selectTag: list, tasks, scroll: new ScrollController() })
   }
 
   openTabViewFor(viewType: TaskViewType) {

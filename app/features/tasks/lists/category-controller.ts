@@ -18,10 +18,6 @@ export class CalendarTaskCategoryController extends BaseController {
     this.refreshController()
   }
 
-  override onClose() {
-    this.found?.dispose()
-  }
-
   get calendarTags() {
     return TagServices.getCalendarInstance({ prev: this }).getUserAllTags()
   }
@@ -39,8 +35,8 @@ export class CalendarTaskCategoryController extends BaseController {
   }
 
   private find(text: string) {
-    this.found?.dispose()
+    this.drop(this.found)
     const titles = tasksIn([this.currentCalendar.uuid]).where(({ title }) => title.contains(text)).sort('-sort', '-updatedAt')
-    this.found = text ? new QueryRows(titles) : undefined
+    this.found = text ? this.own(new QueryRows(titles)) : undefined
   }
 }

@@ -15,13 +15,9 @@ export class MydayController extends BaseController {
     this.addEver(() => calendarsOfUser().join(), () => this.refreshController())
   }
 
-  override onClose() {
-    this.myDayTasks?.dispose()
-  }
-
   refreshController() {
-    this.myDayTasks?.dispose()
-    this.myDayTasks = new QueryRows(tasksOfToday(calendarsOfUser()))
+    this.drop(this.myDayTasks)
+    this.myDayTasks = this.own(new QueryRows(tasksOfToday(calendarsOfUser())))
   }
 
   showRecommendTask() {
