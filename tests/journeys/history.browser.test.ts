@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
+import { atRest } from '#tests/support/at-rest.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press, shareCalendar } from './entrance.ts'
@@ -100,8 +101,9 @@ test('what one deletes is gone for both', async () => {
   await phone.page.mouse.down()
   await phone.page.mouse.move(x + width - 150, y + 20, { steps: 5 })
   await phone.page.mouse.up()
-  // A press would scroll towards the button, which is still moving, and turn to the totals.
-  await phone.page.getByRole('button', { name: '删除', exact: true }).dispatchEvent('click')
+  // A press would scroll towards the button while it moves, and turn to the totals.
+  await atRest(phone.page)
+  await press(phone, '删除')
   await press(phone, '确定')
   for (const each of [phone, relative]) {
     await card(each, '喝水').waitFor({ state: 'detached' })
