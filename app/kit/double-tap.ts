@@ -11,6 +11,7 @@ export function afterDoubleTap(close: () => unknown) {
 /** Whoever taps twice to close something means nothing that lies below it: call this as it leaves. */
 export function catchDoubleTap(leaving: Element) {
   const shield = document.createElement('div')
+  shield.className = 'shield'
   Object.assign(shield.style, { position: 'absolute', inset: '0' })
   leaving.after(shield)
   clock.after(longest, () => shield.remove())

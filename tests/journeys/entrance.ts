@@ -2,8 +2,11 @@ import { Client } from '#server/testing/client.ts'
 import { openPhone, type Phone, type PhoneOptions } from '#tests/support/phone.ts'
 import type { System } from '#tests/support/system.ts'
 
-export const press = (phone: Phone, name: string) =>
-  phone.page.getByRole('button', { name, exact: true }).last().click()
+/** What has just closed takes further taps for a moment; a button below it would be scrolled to, and turn its page. */
+export async function press({ page }: Phone, name: string) {
+  await page.locator('.shield').first().waitFor({ state: 'detached' })
+  await page.getByRole('button', { name, exact: true }).last().click()
+}
 
 interface HomeOptions extends PhoneOptions {
   mobile?: string

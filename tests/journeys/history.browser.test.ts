@@ -46,6 +46,7 @@ const entry = (phone: Phone, text: string) => card(phone, '喝水').getByText(te
 
 /** The finger leaves the form that has opened under it, which isn't touched by that. */
 async function holdWithFinger({ page }: Phone, what: Locator) {
+  await atRest(page)
   const { x, y, height } = (await what.boundingBox())!
   const touch = await page.context().newCDPSession(page)
   await page.evaluate("globalThis.clicks = []; addEventListener('click', ({ target }) => clicks.push(target.outerHTML))")

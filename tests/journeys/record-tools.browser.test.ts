@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { atRest } from '#tests/support/at-rest.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press } from './entrance.ts'
@@ -39,6 +40,7 @@ test('who comes first is led to his tools once, also without network, and puts t
   await phone.page.locator('.handle').nth(1).dragTo(phone.page.locator('.handle').first())
   await press(phone, '完成')
   await press(phone, '返回')
+  await atRest(phone.page)
   const [first, second] = [await tool(phone, '任务').boundingBox(), await tool(phone, '日常打卡').boundingBox()]
   expect(first!.x).toBeLessThan(second!.x)
 })

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
+import { atRest } from '#tests/support/at-rest.ts'
 
 test('a row drawn aside offers its actions until something else is touched, and goes with a long swipe', async () => {
   const { page, open } = await samplesOnPhone()
   await open('lists/ShrinkingHeader')
+  await atRest(page)
   const first = page.getByRole('listitem').first()
   const text = await first.innerText()
   const swipe = async (length: number) => {
