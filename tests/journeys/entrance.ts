@@ -51,6 +51,13 @@ export async function publish(phone: Phone, text: string) {
   await press(phone, '发送')
 }
 
+/** From today to the day beside it in the week: the one before, but on a Monday the one after. */
+export async function openOtherDay(phone: Phone) {
+  await press(phone, '选择日期')
+  const chosen = phone.page.getByRole('button', { name: /^\d+月\d+日/, pressed: true })
+  await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
+}
+
 /** The other one has a place in the owner's calendar when he logs in on his phone. */
 export async function shareCalendar(system: System, owner: string, other: string) {
   const logInAs = async (mobile: string) => {

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { openHome, press, publish } from '#tests/journeys/entrance.ts'
+import { openHome, openOtherDay, press, publish } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 
@@ -46,9 +46,7 @@ test('another day is chosen above a pinned card and written in; the way home lea
   await cardOf('今天的事').click()
   await press(phone, '置顶')
   await press(phone, '返回')
-  await press(phone, '选择日期')
-  const chosen = phone.page.getByRole('button', { name: /^\d+月\d+日/, pressed: true })
-  await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
+  await openOtherDay(phone)
   await phone.page.getByText('这一天还没有记录').waitFor()
   await write('昨天忘了写的')
   expect(await phone.page.getByRole('article').count()).toBe(1)

@@ -1,7 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { add, partsOf, today } from '#app/base/time.ts'
 import { Client } from '#server/testing/client.ts'
-import { openHome, press } from '#tests/journeys/entrance.ts'
+import { openHome, openOtherDay, press } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
 import { giveMicrophone, holdTalkButton } from './testing/microphone.ts'
@@ -77,7 +76,7 @@ test('what nobody has understood yet when the app ends is one record at the next
   await (await speak(0)).lift()
   await press(phone, '授权使用')
   await giveMicrophone(phone)
-  await openYesterday()
+  await openOtherDay(phone)
   const finger = await speak(3)
   const goOn = system.freeze()
   await finger.lift()
@@ -86,15 +85,9 @@ test('what nobody has understood yet when the app ends is one record at the next
   await phone.kill()
   goOn()
   await phone.open()
-  await openYesterday()
+  await openOtherDay(phone)
   await phone.page.getByRole('article').waitFor()
 })
-
-async function openYesterday() {
-  const yesterday = partsOf(add(today(), { days: -1 }))
-  await press(phone, '选择日期')
-  await press(phone, `${yesterday.month}月${yesterday.day}日`)
-}
 
 async function hasUnsentRecording() {
   const root = await navigator.storage.getDirectory()

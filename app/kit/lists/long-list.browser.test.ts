@@ -28,9 +28,9 @@ async function scrollTo(text: string, step: number) {
   while (!(await page.getByText(text).isVisible())) await scrollBy(step)
 }
 
-/** The row in the middle of the screen. */
+/** The row in the middle of the screen, as soon as one is there: the list may still slide in. */
 const rowInView = async () =>
-  (await page.evaluateHandle(() => document.elementFromPoint(195, 500)!.closest('[role=listitem]')!)).asElement()!
+  (await page.waitForFunction(() => document.elementFromPoint(195, 500)?.closest('[role=listitem]'))).asElement()!
 
 test('rows that come, go or grow above leave the reader where he is', async () => {
   await open('LongList')
