@@ -17,6 +17,29 @@ test('the app opens, and opens again without network', async () => {
 
 const firstPageOf = (phone: Phone) => phone.page.locator('#launch').waitFor({ state: 'detached' })
 
+test('the app opens also when the database is ready long before its other code is here', async () => {
+  const phone = await openPhone(await startSystem())
+  await firstPageOf(phone)
+  const { page } = phone
+  await page.addInitScript(noteFirstWord)
+  const code = /\/code\/start-.*\.js$/
+  await page.route(code, async (route) => {
+    await page.locator('html[data-worker-spoke]').waitFor()
+    await route.continue()
+  })
+  await Promise.all([page.waitForRequest(code), page.reload({ waitUntil: 'commit' })])
+  await firstPageOf(phone)
+})
+
+function noteFirstWord() {
+  window.Worker = class extends Worker {
+    constructor(...given: ConstructorParameters<typeof Worker>) {
+      super(...given)
+      this.addEventListener('message', () => document.documentElement.setAttribute('data-worker-spoke', ''))
+    }
+  }
+}
+
 test('of two windows the one goes on that was chosen, or that is left', async () => {
   const phone = await openPhone(await startSystem())
   await firstPageOf(phone)

@@ -2,6 +2,7 @@ import { debugLog } from '#app/base/log.ts'
 import { setConnection } from './connection.ts'
 import type { Port } from './protocol.ts'
 import type { FileNews, FileState, ToWorker } from './serve.ts'
+import type { StartedWorker } from './started-worker.ts'
 import { Store } from './store.ts'
 
 interface FileHearer {
@@ -11,7 +12,7 @@ interface FileHearer {
 }
 
 /** Opens the records for this page. The worker is started before anything else, so that they are soon there. */
-export async function openStore(worker: Worker, { onElsewhere, onNews }: FileHearer): Promise<Store> {
+export async function openStore({ worker, news }: StartedWorker, { onElsewhere, onNews }: FileHearer): Promise<Store> {
   const send = (message: ToWorker, transfer: Transferable[] = []) => worker.postMessage(message, transfer)
   const { port1, port2 } = new MessageChannel()
   send({ connect: port2 }, [port2])
@@ -19,18 +20,16 @@ export async function openStore(worker: Worker, { onElsewhere, onNews }: FileHea
   void navigator.storage.persist()
 
   await new Promise<void>((resolve, reject) => {
-    worker.onmessage = ({ data }: MessageEvent<FileState>) => {
+    news.onmessage = ({ data }: MessageEvent<FileState>) => {
       if (data.state === 'open') resolve()
       else if (data.state === 'elsewhere') onElsewhere(() => send({ takeOver: true }))
-      else if (data.state === 'failed') reject(new Error(data.error))
-      else {
+      else if (data.state === 'failed') {
+        debugLog('The database worker failed', { error: data.error, tag: 'store' })
+        reject(new Error(data.error))
+      } else {
         if (data.state === 'taken') store.close('应用已在其他窗口打开')
         onNews(data.state)
       }
-    }
-    worker.onerror = ({ message }) => {
-      debugLog('The database worker failed', { error: message, tag: 'store' })
-      reject(new Error(message))
     }
   })
   return joinStore(store)

@@ -8,12 +8,13 @@ import { openSync } from '#app/link/sync/open-sync.ts'
 import { connection } from '#app/store/connection.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { openStore } from '#app/store/open.ts'
+import { startedWorker } from '#app/store/started-worker.ts'
 
 /** The app without pages, as a new phone starts it. */
 export async function open(phone: string) {
   await temporalReady
   const worker = new Worker(new URL('./database-worker.ts', import.meta.url), { type: 'module' })
-  await openStore(worker, { onElsewhere() {}, onNews() {} })
+  await openStore(startedWorker(worker), { onElsewhere() {}, onNews() {} })
   await openMirrors()
   await openSession()
   openSync()

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { connection } from '#app/store/connection.ts'
 import { openStore } from '#app/store/open.ts'
 import { setObserve } from '#app/store/row.ts'
+import { startedWorker } from '#app/store/started-worker.ts'
 
 export { saveAll } from '#app/store/row.ts'
 export { diaries, Diary } from '../diary.ts'
@@ -9,7 +10,7 @@ export { diaries, Diary } from '../diary.ts'
 /** A page that holds nothing but the store. */
 setObserve(shallowReactive)
 
-const worker = new Worker(new URL('./database-worker.ts', import.meta.url), { type: 'module' })
+const worker = startedWorker(new Worker(new URL('./database-worker.ts', import.meta.url), { type: 'module' }))
 export const log: string[] = []
 let takeOverNow = () => {}
 export const takeOver = () => takeOverNow()
