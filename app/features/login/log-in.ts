@@ -1,7 +1,7 @@
 import type { JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
-import { openWelcomeGuide } from '#app/features/welcome/index.ts'
+import { openWelcomeGuide } from '#app/features/first-questions/index.ts'
 import { notices, snackbar } from '#app/kit/feedback/snackbar.ts'
 import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
 import { failureOf } from '#app/link/http/transport.ts'

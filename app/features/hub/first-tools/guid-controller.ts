@@ -16,7 +16,7 @@ export const GuidAnswer = { none: -1, family: 0, together: 1, alone: 2 } as cons
 
 /** Lets a new user choose his tools, and with whom he keeps records. */
 export class GuidController extends BaseController {
-  step: number = GuidStep.tools
+  step: (typeof GuidStep)[keyof typeof GuidStep] = GuidStep.tools
   selectIndex: number = GuidAnswer.none
   /** Whether the guide also asks about the family. */
   isGuidCreateFamliyGuid = true
@@ -50,7 +50,7 @@ export class GuidController extends BaseController {
   /** Answers whether this was the first step: the way back then leads out. */
   goBack() {
     if (this.step === GuidStep.tools) return true
-    this.step--
+    this.step = this.step === GuidStep.calendar ? GuidStep.family : GuidStep.tools
     return false
   }
 

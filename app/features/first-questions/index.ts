@@ -1,0 +1,1 @@
+export { openWelcomeGuide } from './welcome-guide-page.ts'
