@@ -46,10 +46,11 @@ export class MenstruationController extends BaseController {
     return toNamed('/home/menstruation/record-display-setting', { prevController: this })
   }
 
-  /** The way back leads through what was opened here. */
+  /** The way back leads through what was opened here, and from another calendar to the user's own. */
   goBack() {
     if (this.isMenuOpen) this.isMenuOpen = false
     else if (this.pages.page > 0) this.pages.animateToPage(0)
+    else if (this.current !== getMainCurrent()) this.current = getMainCurrent()
     else return true
     return false
   }
