@@ -100,10 +100,7 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
 
   getBirthdayLeftDays({ now: seen = now() }: Seen = {}) {
     if (!this.isBirthdayCard() || !this.eventTime) return 0
-    const today = dayOf(seen)
-    const { year } = partsOf(today)
-    const next = [year, year + 1].map((year) => anniversary(this.eventTime!, year)).find((day) => day >= today)!
-    return daysBetween(today, next)
+    return daysBetween(seen, nextAnniversary(this.eventTime, dayOf(seen)))
   }
 
   /** On the day itself that of next year. */
@@ -166,8 +163,15 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
   }
 }
 
+/** The first one that isn't before that day. */
+export function nextAnniversary(birth: WallTime, from: Day): Day {
+  const { year } = partsOf(from)
+  const day = anniversary(birth, year)
+  return day < from ? anniversary(birth, year + 1) : day
+}
+
 /** 29 February is 1 March in a common year. */
-function anniversary(birth: WallTime, year: number) {
-  const { month, day } = partsOf(birth)
-  return dayFrom(year, month, day)
+function anniversary(birth: WallTime, year: number): Day {
+  const day = `${year}${birth.slice(4, 10)}`
+  return day.endsWith('-02-29') ? dayFrom(year, 2, 29) : day
 }

@@ -1,11 +1,12 @@
 import { today } from '#app/base/time.ts'
-import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import { dbCalendarEvents, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getPageTags } from '#app/data/tag/page-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { followDay } from '#app/kit/follow-day.ts'
+import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { saveChange } from '#app/kit/save-change.ts'
@@ -31,8 +32,10 @@ const ownPage = '倒计时'
 /** The countdowns of one page, by category. */
 export class CountdownDaysController extends BaseController<CountdownDays | undefined> {
   page?: DbTags
-  /** Missing until they are known. */
-  events?: readonly DbCalendarEvent[]
+  /** Those of the category, as far as the reader has come. */
+  found?: QueryRows<DbCalendarEvent>
+  /** In any category. */
+  hasEvents = false
   /** From which the days are counted. */
   today = today()
   selectedCategory = all
@@ -40,12 +43,12 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   /** Stays when the dialog is left. */
   categoryName = ''
   readonly scroll = new ScrollController()
+  private preview?: readonly DbCalendarEvent[]
 
   override onInit() {
-    this.own(followDay((day) => Object.assign(this, { today: day, events: this.events && nearestFirst(this.events) })))
+    this.own(followDay((day) => (this.today = day)))
     if (!this.isPreview) return this.follow()
-    this.page = previewPage()
-    this.events = previewEvents()
+    Object.assign(this, { page: previewPage(), preview: previewEvents(), hasEvents: true })
   }
 
   get isPreview() {
@@ -57,8 +60,11 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   }
 
   get shown() {
-    const { events = [], selectedCategory } = this
-    return selectedCategory === all ? events : events.filter(({ tags }) => tags.includes(selectedCategory))
+    return this.preview ?? this.found?.rows ?? []
+  }
+
+  get isEmpty() {
+    return !this.shown.length && this.found?.state === 'ended'
   }
 
   /** Answers whether there is one more. */
@@ -83,8 +89,9 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
     return push(countdownCreatePage, { prevController: this, argv: { page: this.page, category, event } })
   }
 
-  open(event: DbCalendarEvent) {
-    const events = [...this.shown]
+  /** With all others of the category, also those that the reader hasn't come to. */
+  async open(event: DbCalendarEvent) {
+    const events = (await dbCalendarEvents.getMany(await this.findIds())).filter((found) => found !== undefined)
     return push(countdownDetailPage, { prevController: this, argv: { events, index: events.indexOf(event), page: this.page } })
   }
 
@@ -92,8 +99,23 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
     const page = this.argv?.page ?? (await getPageTags(this.currentCalendar, [ownPage]))[0]!
     if (this.isClosed) return
     this.page = page
-    const found = MenstruationServices.buildEventQuery(page, this.currentCalendar)
-    this.own(found.live((events) => (this.events = nearestFirst(events))))
+    this.addEver(() => [this.selectedCategory, this.today], () => this.show())
+    this.show()
+  }
+
+  private show() {
+    this.drop(this.found)
+    this.found = this.own(new QueryRows({ collection: dbCalendarEvents, ids: () => this.findIds() }))
+  }
+
+  /** Of all countdowns only what decides on their order is read. */
+  private async findIds() {
+    const { page, selectedCategory } = this
+    const query = MenstruationServices.buildEventQuery(page!, this.currentCalendar)
+    const events = await query.pick('localId', 'isPinToTop', 'deadTime', 'eventTime', 'attribute', 'tags')
+    this.hasEvents = events.length > 0
+    const chosen = selectedCategory === all ? events : events.filter(({ tags }) => tags.includes(selectedCategory))
+    return nearestFirst(chosen).map(({ localId }) => localId)
   }
 }
 
