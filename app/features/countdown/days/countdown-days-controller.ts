@@ -8,7 +8,7 @@ import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
-import { push } from '#app/kit/navigation/stack.ts'
+import { push, pushUnique } from '#app/kit/navigation/stack.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
@@ -92,7 +92,7 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
   /** With all others of the category, also those that the reader hasn't come to. */
   async open(event: DbCalendarEvent) {
     const events = (await dbCalendarEvents.getMany(await this.findIds())).filter((found) => found !== undefined)
-    return push(countdownDetailPage, { prevController: this, argv: { events, index: events.indexOf(event), page: this.page } })
+    return pushUnique(countdownDetailPage, { prevController: this, argv: { events, index: events.indexOf(event), page: this.page } })
   }
 
   private async follow() {
