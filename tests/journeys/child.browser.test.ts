@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
+import { swipe } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
 import { openHome, press } from './entrance.ts'
@@ -97,4 +98,33 @@ test('whoever leaves while the child\'s calendar is made finds it once, however 
   expect(await phone.page.getByRole('dialog').count()).toBe(0)
   const children = () => phone.page.evaluate(`phone.pages.getUserRoles().map((it) => it.getRoleName())`)
   expect(await children()).toEqual(['我的日历', '小雨'])
+})
+
+test('from her tools a mother turns to her child\'s timeline and to its tools, and back to her own', async () => {
+  const phone = await openHome(system, { mobile: '13800000004' })
+  const { page } = phone
+  await openForm(phone)
+  await fillIn(phone, '小荷')
+  await press(phone, '创建')
+  await isHome(phone)
+  await page.evaluate(`void phone.pages.toNamed('/home/menstruation')`)
+  await page.getByRole('checkbox', { name: /^任务/ }).click()
+  await press(phone, '下一步')
+  await press(phone, '自己使用')
+  await press(phone, '下一步')
+
+  const title = (text: string) => page.getByRole('heading', { name: text, exact: true }).waitFor()
+  const isTurned = () => page.locator('.pager').first().evaluate(({ scrollLeft, clientWidth }) => scrollLeft === clientWidth)
+  await title('记录工具')
+  await atRest(page)
+  await swipe(page, { x: 330, y: 600 }, -260)
+  await expect.poll(isTurned).toBe(true)
+  await page.goBack()
+  await expect.poll(isTurned).toBe(false)
+  await atRest(page)
+  await press(phone, '菜单')
+  await press(phone, '小荷')
+  await title('小荷')
+  await press(phone, '返回')
+  await title('记录工具')
 })

@@ -1,6 +1,7 @@
 import type { Locator } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
+import { putFinger } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press, shareCalendar } from './entrance.ts'
@@ -48,11 +49,10 @@ const entry = (phone: Phone, text: string) => card(phone, '喝水').getByText(te
 async function holdWithFinger({ page }: Phone, what: Locator) {
   await atRest(page)
   const { x, y, height } = (await what.boundingBox())!
-  const touch = await page.context().newCDPSession(page)
   await page.evaluate("globalThis.clicks = []; addEventListener('click', ({ target }) => clicks.push(target.outerHTML))")
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y: y + height / 2 }] })
+  const finger = await putFinger(page, { x, y: y + height / 2 })
   await page.getByRole('dialog').waitFor()
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await finger.lift()
   expect(await page.evaluate('clicks')).toEqual([])
 }
 

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
+import { swipe } from '#tests/support/finger.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
@@ -79,20 +80,11 @@ test('the back button asks the page, then closes it, then shows the first tab, t
 })
 
 test('a page follows the finger from the left edge, and only from there', async () => {
-  const swipe = async (from: number) => {
-    const session = await page.context().newCDPSession(page)
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-      session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
-    await touch('touchStart', from)
-    for (let x = from; x < from + 250; x += 25) await touch('touchMove', x)
-    await touch('touchEnd')
-    await session.detach()
-  }
   await press('第1篇')
   await heading('1，共打开1次')
-  await swipe(100)
+  await swipe(page, { x: 100, y: 400 }, 250)
   expect(await diary.names()).toHaveLength(3)
-  await swipe(5)
+  await swipe(page, { x: 5, y: 400 }, 250)
   await expect.poll(diary.names).toHaveLength(2)
 })
 

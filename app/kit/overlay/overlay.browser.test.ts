@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
+import { swipe } from '#tests/support/finger.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
@@ -21,16 +22,7 @@ const answers = () => expect.poll(kit.readAnswers)
 
 async function drag(from: string, distance: number) {
   const { x, y } = (await page.getByRole('button', { name: from, exact: true }).boundingBox())!
-  const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved?: number) =>
-    session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: moved === undefined ? [] : [{ x: x + 5, y: y + 5 + moved }],
-    })
-  await touch('touchStart', 0)
-  for (let step = 1; step <= 10; step++) await touch('touchMove', (distance * step) / 10)
-  await touch('touchEnd')
-  await session.detach()
+  await swipe(page, { x: x + 5, y: y + 5 }, 0, distance)
 }
 
 test('queued sheets come one after the other, and each gives its own answer', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
+import { putFinger, swipe } from '#tests/support/finger.ts'
 
 let page: Page
 let samples: Awaited<ReturnType<typeof samplesOnPhone>>
@@ -15,15 +16,7 @@ beforeEach(async () => {
   await page.getByRole('listitem').first().waitFor()
 })
 
-/** Moves a finger and leaves it where it is. */
-async function drag(dx: number, dy: number) {
-  const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove', share: number) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: 300 + dx * share, y: 600 + dy * share }] })
-  await touch('touchStart', 0)
-  for (let step = 1; step <= 20; step++) await touch('touchMove', step / 20)
-  return () => session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-}
+const start = { x: 300, y: 600 }
 
 const selected = () => page.getByRole('tab', { selected: true }).textContent()
 const mark = async () => (await page.locator('.mark').boundingBox())!
@@ -31,9 +24,10 @@ const scrolled = (selector: string) =>
   page.locator(selector).first().evaluate(({ scrollLeft, scrollTop }) => [scrollLeft > 0, scrollTop > 0])
 
 test('the mark stretches with the pages and comes to rest under the new tab', async () => {
-  const release = await drag(-250, 10)
+  const finger = await putFinger(page, start)
+  await finger.slide(-250, 10)
   await expect.poll(async () => (await mark()).width).toBeGreaterThan(40)
-  await release()
+  await finger.lift()
   await expect.poll(selected).toContain('小满')
   const tab = (await page.getByRole('tab', { name: '小满' }).boundingBox())!
   await expect.poll(async () => (await mark()).x + 12.5).toBeCloseTo(tab.x + tab.width / 2, 0)
@@ -41,7 +35,7 @@ test('the mark stretches with the pages and comes to rest under the new tab', as
 })
 
 test('a finger that scrolls the list turns no page', async () => {
-  await (await drag(-40, -250))()
+  await swipe(page, start, -40, -250)
   await expect.poll(() => scrolled('.list')).toEqual([false, true])
   expect(await scrolled('.pager')).toEqual([false, false])
 })

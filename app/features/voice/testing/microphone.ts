@@ -1,3 +1,4 @@
+import { putFinger } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 
 /** Gives the phone a microphone that hears a voice, louder and softer in turn; the app starts again with it. */
@@ -21,21 +22,6 @@ export async function giveMicrophone({ page }: Phone) {
 
 /** Puts a finger on the talk button. */
 export async function holdTalkButton({ page }: Phone) {
-  const touch = await page.context().newCDPSession(page)
   const { x, y, width, height } = (await page.getByRole('button', { name: '按住说话' }).boundingBox())!
-  const start = { x: x + width / 2, y: y + height / 2 }
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [start] })
-  return {
-    /** Slides away from where it began. */
-    async slide(dx: number, dy: number) {
-      for (const part of [0.1, 0.3, 0.6, 1]) {
-        const touchPoints = [{ x: start.x + part * dx, y: start.y + part * dy }]
-        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints })
-      }
-    },
-    async lift() {
-      await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-      await touch.detach()
-    },
-  }
+  return putFinger(page, { x: x + width / 2, y: y + height / 2 })
 }

@@ -1,0 +1,30 @@
+import type { Page } from 'playwright-core'
+
+interface Point {
+  x: number
+  y: number
+}
+
+/** Puts a finger on the screen. */
+export async function putFinger(page: Page, { x, y }: Point) {
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', [{ x, y }])
+  return {
+    /** Slides away from where it began. */
+    async slide(dx: number, dy: number) {
+      for (let step = 1; step <= 20; step++) await touch('touchMove', [{ x: x + (dx * step) / 20, y: y + (dy * step) / 20 }])
+    },
+    async lift() {
+      await touch('touchEnd', [])
+      await session.detach()
+    },
+  }
+}
+
+export async function swipe(page: Page, from: Point, dx: number, dy = 0) {
+  const finger = await putFinger(page, from)
+  await finger.slide(dx, dy)
+  await finger.lift()
+}
