@@ -56,6 +56,8 @@ export async function openOtherDay(phone: Phone) {
   await press(phone, '选择日期')
   const chosen = phone.page.getByRole('button', { name: /^\d+月\d+日/, pressed: true })
   await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
+  // The page turns when the day's cards are there.
+  await phone.page.getByRole('button', { name: '返回今天' }).waitFor()
 }
 
 /** The other one has a place in the owner's calendar when he logs in on his phone. */

@@ -31,10 +31,10 @@ const noteChanges = () =>
 test('the assistant writes into one card while the others stand still, also when nobody looks', async () => {
   await write('早饭吃了小馄饨')
   await cardOf('早饭').getByText('我记下了').waitFor()
+  await noteChanges()
   await write('带宝宝去公园喂鱼')
   const card = cardOf('喂鱼')
   await card.getByText('测试回复').waitFor()
-  await noteChanges()
   await press(phone, '我的')
   await press(phone, '记录')
   await card.getByText('我记下了').waitFor()

@@ -16,8 +16,10 @@ beforeAll(async () => {
 
 const told = (text: string) => phone.page.getByRole('status').getByText(text).waitFor()
 
+/** The seconds count from when the app hears something: a microphone takes its time to open. */
 async function speak(seconds: number) {
   const finger = await holdTalkButton(phone)
+  if (seconds) await phone.page.waitForFunction(() => Number(document.querySelector<HTMLElement>('.hearing i')?.style.scale) > 1)
   await phone.page.waitForTimeout(1000 * seconds)
   return finger
 }
@@ -30,7 +32,7 @@ test('the first press asks for the microphone, and a refusal says what to do', a
 
 test('what is said becomes a record, unless it is short or the finger leaves with it', async () => {
   await giveMicrophone(phone)
-  await (await speak(1)).lift()
+  await (await speak(0.5)).lift()
   await told('录音时间需要超过3秒哦')
 
   const finger = await speak(3)
@@ -50,7 +52,7 @@ test('what was said before the link broke is understood, too', async () => {
   await phone.goOnline()
   await phone.page.waitForTimeout(3000)
   await finger.lift()
-  await phone.page.getByText(/^（测试语音）收到一段 [5-9]\.\d 秒的录音/).waitFor()
+  await phone.page.getByText(/^（测试语音）收到一段 ([5-9]|\d\d)\.\d 秒的录音/).waitFor()
 })
 
 test('without a network the recording is kept and plays, and reaches the family later', async () => {
@@ -76,17 +78,20 @@ test('what nobody has understood yet when the app ends is one record at the next
   await (await speak(0)).lift()
   await press(phone, '授权使用')
   await giveMicrophone(phone)
+  // Without a link nobody would be waited for.
+  await (await speak(3)).lift()
+  await phone.page.getByText('（测试语音）').first().waitFor()
   await openOtherDay(phone)
   const finger = await speak(3)
   const goOn = system.freeze()
   await finger.lift()
-  await press(phone, '返回今天')
   await expect.poll(() => phone.page.evaluate(hasUnsentRecording)).toBe(true)
+  await press(phone, '返回今天')
   await phone.kill()
   goOn()
   await phone.open()
   await openOtherDay(phone)
-  await phone.page.getByRole('article').waitFor()
+  await phone.page.getByRole('article').filter({ hasNotText: '（测试语音）' }).waitFor()
 })
 
 async function hasUnsentRecording() {
