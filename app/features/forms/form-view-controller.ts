@@ -1,10 +1,10 @@
 import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
-import { getEnteredTypes, hasRecordForm, isChoice } from '#app/data/apps/record-form.ts'
+import { getEnteredTypes, hasRecordForm, hasTimer, isChoice } from '#app/data/apps/record-form.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
 import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
 import { runningEntries } from '#app/services/records/save-record.ts'
-import { liveQuery } from '#app/store/live-query.ts'
+import { liveQuery, type Live } from '#app/store/live-query.ts'
 import { FormEntry, type Entering } from './form-entry.ts'
 
 const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
@@ -13,15 +13,19 @@ const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
 export class FormViewController extends BaseController<Entering, boolean> {
   /** What can be filled in here; nothing until it is loaded. */
   entries: FormEntry[] = []
+  isLoaded = false
   tabIndex = 0
+  /** The types below that are filled in here, or have forms of their own to open. */
+  parts: readonly DbApps[] = []
   private running: DbMenstruation[] = []
+  private following?: Live
 
   override onInit() {
+    if (!this.hasTabs) this.parts = getEnteredTypes(this.app).filter((app) => hasTabs(app) || hasRecordForm(app))
     this.addEver(
       () => `${this.selectedDay} ${this.currentCalendar.uuid}`,
       () => this.load(),
     )
-    this.own(liveQuery([dbMenstruations], () => this.findRunning(), (running) => (this.running = running)))
     return this.load()
   }
 
@@ -31,11 +35,6 @@ export class FormViewController extends BaseController<Entering, boolean> {
 
   get hasTabs() {
     return hasTabs(this.app)
-  }
-
-  /** The types below that are filled in here, or have forms of their own to open. */
-  get parts() {
-    return this.hasTabs ? [] : getEnteredTypes(this.app).filter((app) => hasTabs(app) || hasRecordForm(app))
   }
 
   get isTouched() {
@@ -63,18 +62,29 @@ export class FormViewController extends BaseController<Entering, boolean> {
   }
 
   /** Another day or calendar begins new entries; only choices, and timers that still run, are gone on with. */
-  private async load() {
-    const { selectedDay, currentCalendar } = this
+  private load() {
     for (const entry of this.entries) entry.close()
     this.entries = []
-    const chosen = await this.findChosen()
-    this.running = await this.findRunning()
+    this.drop(this.following)
+    this.following = this.own(liveQuery([dbMenstruations], () => this.findRunning(), (running) => (this.running = running)))
+    if (this.enteredHere.some((app) => isChoice(app) || hasTimer(app))) return this.goOn(this.following)
+    this.enter([])
+  }
+
+  private async goOn({ shown }: Live) {
+    const { selectedDay, currentCalendar } = this
+    const [chosen] = await Promise.all([this.findChosen(), shown])
     if (this.isClosed || this.selectedDay !== selectedDay || this.currentCalendar !== currentCalendar) return
+    this.enter([...chosen, ...this.running])
+  }
+
+  private enter(begun: readonly DbMenstruation[]) {
     this.entries = this.enteredHere.map((app) => {
-      const begun = [...chosen, ...this.running].find(({ formName }) => formName === app.formName)
-      const argument = this.copyArgument({ argv: { app, record: this.argv.record ?? begun }, selectedDate: selectedDay })
+      const record = this.argv.record ?? begun.find(({ formName }) => formName === app.formName)
+      const argument = this.copyArgument({ argv: { app, record }, selectedDate: this.selectedDay })
       return this.own(make(FormEntry, { arguments: argument, prevController: this }))
     })
+    this.isLoaded = true
   }
 
   private async findChosen() {

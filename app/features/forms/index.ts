@@ -1,2 +1,2 @@
 export { FormViewController } from './form-view-controller.ts'
-export { openRecordForm } from './open-record-form.ts'
+export { openRecordForm, preloadRecordForm } from './open-record-form.ts'

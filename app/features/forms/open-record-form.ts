@@ -12,6 +12,9 @@ const recordForm = definePage({
   view: () => import('./FormView.vue'),
 })
 
+/** Loads the code of the form, which will probably be opened soon. */
+export const preloadRecordForm = () => void recordForm.load().catch(() => {})
+
 /** Enters something of this type for the day, or changes the given entry; answers whether it was stored. */
 export const openRecordForm = (app: DbApps, day: Day, calendar: Calendar, record?: DbMenstruation) =>
   showPlatformModalBottomSheet(recordForm, {

@@ -7,7 +7,7 @@ import { phaseOf, type Cycle, type CyclePhase } from '#app/data/cycle/cycle.ts'
 import { markDays, type DayMarks } from '#app/data/cycle/mark-days.ts'
 import { markingsOf } from '#app/data/cycle/markings.ts'
 import { DayPagesController } from '#app/features/history/index.ts'
-import { toNamed } from '#app/kit/navigation/routes.ts'
+import { preload, toNamed } from '#app/kit/navigation/routes.ts'
 import { showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
 import { MenstruationSummaryController } from '../summary/menstruation-summary-controller.ts'
@@ -25,6 +25,10 @@ export class MenstruationAddController extends DayPagesController {
     this.addEver(read, take)
     this.days.expand(1)
     super.onInit()
+  }
+
+  override onReady() {
+    preload('/home/menstruation/menstruation-record')
   }
 
   get types() {

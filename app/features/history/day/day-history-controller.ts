@@ -1,7 +1,7 @@
 import { compareTimes, today, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { openRecordForm } from '#app/features/forms/index.ts'
+import { openRecordForm, preloadRecordForm } from '#app/features/forms/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { saveChange } from '#app/kit/save-change.ts'
@@ -13,6 +13,10 @@ export class DayHistoryController extends BaseController {
   day: Day = today()
   historyItems: readonly CalendarLogsItem[] = []
   reading?: FollowedRows
+
+  override onReady() {
+    preloadRecordForm()
+  }
 
   /** Of these types alone. */
   show(day: Day, types: readonly DbApps[]) {

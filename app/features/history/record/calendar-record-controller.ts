@@ -1,10 +1,14 @@
-import { toNamed } from '#app/kit/navigation/routes.ts'
+import { preload, toNamed } from '#app/kit/navigation/routes.ts'
 import { historyTypes } from '../day/history-types.ts'
 import { CalendarRecordTotalstatisticsController } from '../totals/calendar-record-totalstatistics-controller.ts'
 import { DayPagesController } from './day-pages-controller.ts'
 
 /** What the family recorded, day by day, and how much of it there is in all. */
 export class CalendarRecordController extends DayPagesController {
+  override onReady() {
+    preload('/home/menstruation/menstruation-form')
+  }
+
   get types() {
     return historyTypes()
   }
