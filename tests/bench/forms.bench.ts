@@ -1,39 +1,68 @@
 import { openHome } from '#tests/journeys/entrance.ts'
+import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
 
-const rounds = 3
+const forms = {
+  换尿布: 'a form with choices',
+  奶瓶: 'a form with a ruler',
+  宝宝睡眠: 'the sleep timer',
+  成长: 'a form with tabs',
+}
+const names = Object.keys(forms) as (keyof typeof forms)[]
 
-/** Each form of the baby's tab, on a phone four times slower than this machine. */
+/** Forms that are opened for the first time since the app started, on a phone four times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
-  const { page } = await openHome(await startSystem())
-  await page.evaluate(`void phone.pages.toNamed('/home/menstruation/menstruation-form')`)
-  await page.getByRole('tab', { name: '宝宝' }).click()
-  await page.getByText('母乳亲喂').waitFor()
+  const phone = await openHome(await startSystem())
+  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  const page: number[] = []
+  const times = names.map((): number[] => [])
+  for (const start of names.keys()) {
+    await phone.open()
+    page.push(await openPage(phone))
+    // Each form is once the very first.
+    for (const turn of names.keys()) {
+      const index = (start + turn) % names.length
+      times[index]!.push(await openForm(phone, names[index]!))
+    }
+  }
+  const figureOf = (name: string, times: number[]) => ({ name: `opening ${name}`, unit: 'ms', value: median(times), goal: 100 })
+  return [figureOf('the page of all forms', page), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
+}
+
+const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]!
+
+/** With the choices of its first tab; then the baby's tab is turned to. */
+async function openPage({ page }: Phone) {
+  await page.getByRole('button', { name: '我的' }).waitFor()
+  await page.evaluate(`void phone.pages.toNamed('/home/menstruation/calendar-record')`)
+  const button = page.getByRole('button', { name: '添加记录' })
+  await button.waitFor()
+  await page.waitForTimeout(1000)
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const medians = await page.evaluate(timeForms, rounds)
-  return [{ name: 'opening the slowest form', unit: 'ms', value: Math.max(...medians), goal: 100 }]
+  const time = await button.evaluate(timeToFields, '.tab .rows [aria-pressed]')
+  await page.getByRole('tab', { name: '宝宝' }).click()
+  await page.locator('.sheet:not([inert]) .tab').getByText(names[0]!).waitFor()
+  await page.waitForTimeout(500)
+  return time
+}
+
+async function openForm({ page }: Phone, name: string) {
+  const row = page.locator('.sheet:not([inert]) .tab button.tile', { hasText: name })
+  const time = await row.evaluate(timeToFields, '[role=dialog] .rows')
+  await page.waitForTimeout(500)
+  await page.locator('.mask').dispatchEvent('click')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  return time
 }
 
 /** From the tap to the painted fields. */
-async function timeForms(rounds: number) {
+async function timeToFields(button: HTMLElement | SVGElement, fields: string) {
   const nextFrame = () => new Promise(requestAnimationFrame)
-  const wait = (time: number) => new Promise((done) => setTimeout(done, time))
-  const medians: number[] = []
-  for (const row of document.querySelectorAll<HTMLElement>('.sheet:not([inert]) .tab button.tile')) {
-    const times: number[] = []
-    for (let round = 0; round < rounds; round++) {
-      const start = performance.now()
-      row.click()
-      while (!document.querySelector('[role=dialog] .rows')) await nextFrame()
-      await nextFrame()
-      times.push(performance.now() - start)
-      await wait(500)
-      document.querySelector<HTMLElement>('.mask:has(+ [role=dialog])')!.click()
-      while (document.querySelector('[role=dialog]')) await wait(100)
-    }
-    medians.push(times.sort((a, b) => a - b)[rounds >> 1]!)
-  }
-  return medians
+  const start = performance.now()
+  button.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  while (!document.querySelector(fields)) await nextFrame()
+  await nextFrame()
+  return performance.now() - start
 }
