@@ -1,7 +1,7 @@
 import type { Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
 
-const rounds = 7
+const rounds = 15
 
 /** The list of 500 countdowns and that of 50, and their cards, on phones four times slower than this machine. */
 export async function measure(few = 50, many = 500): Promise<Figure[]> {
