@@ -8,9 +8,12 @@ const rules = {
   FORBID_ATTR: ['style', 'class', 'id', 'name'],
 }
 
+/** Others' words lead neither into the app nor to a call. */
+const linkAddress = /^(https?|mailto):/i
+
 DOMPurify.addHook('afterSanitizeAttributes', (node) => {
   if (node instanceof HTMLImageElement && !isOwn(node)) node.replaceWith(node.alt)
-  if (!node.hasAttribute('href')) return
+  if (!linkAddress.test(node.getAttribute('href') ?? '')) return node.removeAttribute('href')
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'noopener noreferrer')
 })

@@ -119,6 +119,7 @@ test('HTML from others brings no script, style, form or picture from elsewhere',
   const foul = [
     '<img src="x" onerror="alert(1)">',
     '<a href="javascript:alert(1)">看看</a>',
+    '[打电话](tel:110) [回家](/home)',
     '<b style="position:fixed">你好</b>',
     '<form action="//x"><input></form>',
     '<svg><script>alert(1)</script></svg>',
@@ -126,5 +127,5 @@ test('HTML from others brings no script, style, form or picture from elsewhere',
   ]
   const clean = await diary.markdownToHtml(foul.join('\n\n'))
   expect(clean).toMatch(/你好[^]*海边/)
-  expect(clean).not.toMatch(/onerror|javascript:|style=|<form|<input|<script|elsewhere/)
+  expect(clean).not.toMatch(/onerror|javascript:|href=|style=|<form|<input|<script|elsewhere/)
 })
