@@ -113,6 +113,11 @@ export abstract class SyncDbInterface extends MixinAssociated {
     return undefined
   }
 
+  /** Whether this row only keeps the place of one that the server will make. */
+  get isStandIn() {
+    return false
+  }
+
   /** Runs before a version from the server is stored. */
   async updateIncremental() {}
 

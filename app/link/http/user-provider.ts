@@ -100,8 +100,9 @@ export class UserProvider extends BaseProvider {
     return this.postForMessage(paths.staticResources + name, {}, { isBackground: true })
   }
 
+  /** A conversation does without it. */
   getBotProfile(botProfileId: number) {
-    return this.postForMessage(paths.botProfile, { bot_profile_id: String(botProfileId) })
+    return this.postForMessage(paths.botProfile, { bot_profile_id: String(botProfileId) }, { isBackground: true })
   }
 
   syncDb(batches: unknown[]) {

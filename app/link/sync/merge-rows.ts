@@ -51,7 +51,8 @@ export const mergeRows = defineProcedure('mergeRows', (tx, arrived: Arrived): Me
 function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterface, road: Road, merged: Merged) {
   const { name } = arrived.getSchema()
   const isLocal = isPrivate(name, known)
-  if (isSyncTable(name) && !isLocal && !isInStep(known)) {
+  if (known.isStandIn) merged.localIds.push(replace(tx, known, arrived))
+  else if (isSyncTable(name) && !isLocal && !isInStep(known)) {
     if (isNews(known, arrived)) merged.localIds.push(join(tx, known, arrived))
     else takeIds(tx, known, arrived)
   } else if (isReplaced(known, arrived, road, isLocal)) {

@@ -1,10 +1,12 @@
-import { isJsonMap, type JsonMap } from '#app/base/json.ts'
+import { isJsonMap, toModels, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { typeNamed } from '#app/base/types.ts'
+import { DbBotProfile } from '#app/data/chat/db-bot-profile.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { updateUser } from '#app/data/user/save-user.ts'
 import { allCollections } from '#app/store/collection.ts'
+import { saveAll } from '#app/store/row.ts'
 import { announcePushed } from './announce.ts'
 import { mergeRows } from './merge-rows.ts'
 import { readRows, stored } from './read-rows.ts'
@@ -22,6 +24,7 @@ export async function receiveServerEvent(data: PushedRows) {
 export async function receiveUpdateTableResponse(data: PushedRows) {
   for (const [table, rows] of Object.entries(data).filter(isKnown)) {
     if (table === DbUser.typeName) await Promise.all(DbUser.fromJsonArray(rows).map(updateUser))
+    else if (table === DbBotProfile.typeName) await saveAll(toModels(rows, DbBotProfile.fromJson))
     else await mergePushed(table, rows as JsonMap[])
   }
 }

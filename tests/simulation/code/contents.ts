@@ -32,7 +32,7 @@ export function write(row: SyncDbInterface, text: string, field: Field = 'word')
   else (row as DbTags).setAttr('word', text)
 }
 
-const placeOf = (row: SyncDbInterface) => ['locationName', 'icon', 'cover'].find((name) => name in row)!
+const placeOf = (row: SyncDbInterface) => ['locationName', 'icon', 'cover', 'prompt', 'windowType'].find((name) => name in row)!
 
 function writeWire(row: WireRecord, values: JsonMap) {
   row.wire = JSON.stringify(deepMerge(JSON.parse(row.wire), values))
