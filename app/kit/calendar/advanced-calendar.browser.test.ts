@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { nextMonth, today } from '#app/base/time.ts'
+import { nextMonth } from '#app/base/time.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
@@ -30,7 +30,7 @@ test('a drag opens the month when it has passed the middle; its pages turn, and 
   await drag(0, 113)
   await expect.poll(height).toBe(270)
 
-  const month = nextMonth(today())
+  const month = nextMonth(await page.evaluate(() => new Date().toLocaleDateString('sv')))
   const press = (day: number) =>
     calendar().getByRole('button', { name: `${Number(month.slice(5, 7))}月${day}日`, exact: true }).click()
   await drag(-220, 0)
