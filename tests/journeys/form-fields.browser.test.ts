@@ -14,9 +14,9 @@ async function openForm(name: string) {
   await phone.page.getByRole('button', { name: '我的' }).waitFor()
   await phone.page.evaluate(`void phone.pages.toNamed('/home/menstruation/menstruation-form')`)
   await phone.page.getByRole('tab', { name: '宝宝' }).click()
-  // While the tabs turn, a form may stand on both.
   await atRest(phone.page)
-  await phone.page.getByRole('button', { name }).click()
+  // The tab beside it may offer the same form.
+  await phone.page.getByRole('button', { name }).last().click()
   await atRest(phone.page)
 }
 
