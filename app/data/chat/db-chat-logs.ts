@@ -6,6 +6,7 @@ import { integerOf, SyncDbInterface, syncedColumns } from '#app/data/record/sync
 import { required } from '#app/data/user/required.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import type { RowType } from '#app/store/schema.ts'
+import { ChatType } from './db-chat-session.ts'
 
 export const DbChatStatus = { blacklist: 'blacklist', normal: 'normal' } as const
 export type DbChatStatus = EnumOf<typeof DbChatStatus>
@@ -29,6 +30,8 @@ export class DbChatLogs extends AttributeMixin(SyncDbInterface) {
   userId = 0
   /** Whose conversation it is; only this phone, which several may use, needs to know. */
   ownerId = 0
+  /** What kind of conversation a first question opens; only this phone, until the server has opened it, needs to know. */
+  chatType: ChatType = ChatType.live
   /** "user" or "assistant". */
   role?: string
   context = ''
@@ -44,12 +47,17 @@ export class DbChatLogs extends AttributeMixin(SyncDbInterface) {
 
   /** Shown but never stored: a greeting, or words that are still being understood. */
   isLocalOnly = false
-  /** Shown in place of `context` while it is there. */
+  /** What has come of it so far. */
   typingText?: string
-  /** The server's row has arrived. */
-  isReplyDone = false
-  /** The whole answer was typed out. */
-  isTypingDone = false
+
+  get isAssistant() {
+    return this.role === 'assistant'
+  }
+
+  /** The assistant hasn't written all of it. */
+  get isAwaited() {
+    return this.isAssistant && !this.context && !this.isError
+  }
 
   override fromJson(json: JsonMap) {
     super.fromJson(json)
@@ -114,6 +122,7 @@ export const dbChatLogs = defineCollection({
     chatSessionId: 'int',
     userId: 'int',
     ownerId: 'int',
+    chatType: 'text',
     role: 'text',
     context: 'text',
     attr: 'json',
@@ -131,5 +140,9 @@ export const dbChatLogs = defineCollection({
 })
 
 /** The user's own conversation, the newest message first. */
-export const chatLogsOf = (chat: { chatSessionId: number; calendarUuid: number }) =>
-  dbChatLogs.where({ ...chat, ownerId: getUserId(), isDelete: false }).sort('-createdAt', '-localId')
+export function chatLogsOf({ chatSessionId, calendarUuid }: { chatSessionId: number; calendarUuid: number }) {
+  const logs = dbChatLogs.where({ chatSessionId, calendarUuid, ownerId: getUserId(), isDelete: false })
+  // A first question waits there for its session.
+  const own = chatSessionId ? logs : logs.where({ chatType: ChatType.live })
+  return own.sort('-createdAt', '-localId')
+}

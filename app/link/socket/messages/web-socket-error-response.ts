@@ -8,6 +8,7 @@ interface Content {
   /** The class of the detail, or of the request that failed. */
   type?: string
   data?: unknown
+  isRefusal?: boolean
 }
 
 /** The answer to a request that could not be sent or was refused. */
@@ -17,17 +18,20 @@ export class WebSocketErrorResponse {
   readonly request: string
   readonly type: string
   readonly data: unknown
+  /** The server has said it; otherwise the link has failed. */
+  readonly isRefusal: boolean
 
-  constructor({ error, request = '', type = '', data }: Content) {
+  constructor({ error, request = '', type = '', data, isRefusal = false }: Content) {
     this.error = error
     this.request = request
     this.type = type
     this.data = data
+    this.isRefusal = isRefusal
   }
 
   static fromJson({ error, request, type, data }: JsonMap) {
     if (typeof error !== 'string') throw new TypeError('An error without its text')
-    const content = { error, request: toText(request), type: toText(type) }
+    const content = { error, request: toText(request), type: toText(type), isRefusal: true }
     return new WebSocketErrorResponse({ ...content, data: detailOf(content.type || content.request, data) })
   }
 

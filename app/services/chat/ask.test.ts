@@ -1,0 +1,62 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setLoginUserId } from '#app/base/login.ts'
+import { DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
+import { ChatType } from '#app/data/chat/db-chat-session.ts'
+import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
+import { WebSocketController, type WebSocketResponse } from '#app/link/socket/web-socket-controller.ts'
+import { updateIncrementalItemState } from '#app/link/sync/pushes.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { ask, sendUnanswered } from './ask.ts'
+import { ChatReceiveTypingMsg, type ChatMessage } from './messages/chat.ts'
+
+const socket = WebSocketController.businessInstance
+const chat = { chatType: ChatType.live, calendarUuid: 5, chatSessionId: 7, botProfileId: 1 }
+let sent: string[]
+let fail: (payload: WebSocketErrorResponse) => unknown
+
+beforeEach(async () => {
+  await openLocalStore()
+  setLoginUserId(1)
+  sent = []
+  vi.spyOn(socket, 'send').mockImplementation((message) => {
+    const { user_log, assistant_log } = (message as ChatMessage).toJson() as Record<string, Record<string, unknown>>
+    sent.push(`${user_log!.context} ${assistant_log!.uuid}`)
+    return { token: sent.length, request: '', body: '' }
+  })
+  vi.spyOn(socket, 'addListenerToken').mockImplementation((token, hear) => {
+    fail = (payload) => hear({ token, payload } as WebSocketResponse)
+    return () => {}
+  })
+})
+
+const write = (answer: DbChatLogs, context: string, isEnd = false) =>
+  socket.notifyListeners(Object.assign(new ChatReceiveTypingMsg(), { chatLogUuid: answer.uuid, context, isEnd }))
+
+const stored = () => dbChatLogs.where().sort('createdAt').values('context')
+
+test('an answer grows in its row until the server’s takes its place, however fast this phone’s clock is', async () => {
+  const { answer } = await ask('今天吃什么', chat)
+  for (const piece of ['吃', '面']) write(answer, piece)
+  expect(answer.typingText).toBe('吃面')
+  const fromServer = { ...answer.toJson(), id: 3, local_id: null, context: '吃面条吧', updated_at: '2000-01-01 08:00:00' }
+  await updateIncrementalItemState(DbChatLogs.fromJson(fromServer))
+  expect(answer).toMatchObject({ context: '吃面条吧', remoteId: 3 })
+  write(answer, '吃面', true)
+  await vi.waitFor(async () => expect(await stored()).toEqual(['今天吃什么', '吃面条吧']))
+})
+
+test('what has come whole stands there without the server’s row', async () => {
+  const { answer } = await ask('今天吃什么', chat)
+  write(answer, '吃面条吧', true)
+  await vi.waitFor(async () => expect(await stored()).toEqual(['今天吃什么', '吃面条吧']))
+})
+
+test('a question that the link has lost is sent again as it was; one that was refused says why', async () => {
+  const lost = await ask('今天吃什么', chat)
+  fail(new WebSocketErrorResponse({ error: 'Network connection failed' }))
+  const refused = await ask('你是谁', chat)
+  await fail(WebSocketErrorResponse.fromJson({ error: '今天已经问了很多' }))
+  expect(refused.answer).toMatchObject({ isAwaited: false, error: '今天已经问了很多' })
+  await sendUnanswered()
+  expect(sent.slice(2)).toEqual([`今天吃什么 ${lost.answer.uuid}`])
+})

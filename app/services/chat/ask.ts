@@ -1,0 +1,98 @@
+import { Lifetime } from '#app/base/lifetime.ts'
+import { getUserId } from '#app/base/login.ts'
+import { add, now } from '#app/base/time.ts'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { chatLogsOf, DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
+import { ChatType } from '#app/data/chat/db-chat-session.ts'
+import { keepAnswer } from '#app/data/chat/keep-answer.ts'
+import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { saveAll } from '#app/store/row.ts'
+import { ChatMessage, ChatReceiveTypingMsg } from './messages/chat.ts'
+
+/** Where something is said. */
+export interface Chat {
+  chatType: ChatType
+  calendarUuid: number
+  /** The server's id; 0 as long as there is no session. */
+  chatSessionId: number
+  /** The persona's id; 0 leaves it to the server. */
+  botProfileId: number
+}
+
+interface Turn {
+  question: DbChatLogs
+  /** Empty until the assistant has written it. */
+  answer: DbChatLogs
+}
+
+/** Stores what the user says, and room for its answer, before both go out. The answer comes into that row by itself. */
+export async function ask(context: string, chat: Chat, { isWelcome = false } = {}): Promise<Turn> {
+  const createdAt = now()
+  const common = { ...chat, isPermanentSync: true }
+  const userId = chat.chatType === ChatType.qa ? getUserId() : 0
+  const question = DbChatLogs.of({ ...common, role: 'user', context, userId, createdAt })
+  const answer = DbChatLogs.of({
+    ...common,
+    role: 'assistant',
+    userId: chat.botProfileId,
+    // Before whatever is said next.
+    createdAt: add(createdAt, { milliseconds: 1 }),
+  })
+  await saveAll([question, answer])
+  send({ question, answer }, isWelcome)
+  return { question, answer }
+}
+
+/** By the uuid of the answer. */
+const underway = new Map<number, Lifetime>()
+
+function send({ question, answer }: Turn, isWelcome = false) {
+  const { botProfileId, chatSessionId, chatType, calendarUuid, uuid } = answer
+  const socket = WebSocketController.businessInstance
+  const life = new Lifetime()
+  underway.get(uuid)?.close()
+  underway.set(uuid, life)
+  life.own(socket.addListener(ChatReceiveTypingMsg, hearPieces(answer)))
+  const roleId = chatType === ChatType.qa ? 0 : botProfileId
+  const message = new ChatMessage({ roleId, userLog: question, assistantLog: answer, isWelcome, chatSessionId, chatType })
+  const { token } = socket.send(message, { calendarId: getCalendar(calendarUuid)?.remoteId })
+  life.own(socket.addListenerToken(token, ({ payload }) => {
+    if (payload instanceof WebSocketErrorResponse && payload.isRefusal) return refuse(answer, payload)
+  }))
+}
+
+function end({ uuid }: DbChatLogs) {
+  underway.get(uuid)?.close()
+  underway.delete(uuid)
+}
+
+/** An answer that comes once more from its beginning takes nothing back. */
+function hearPieces(answer: DbChatLogs) {
+  let text = ''
+  return ({ chatLogUuid, context, isEnd }: ChatReceiveTypingMsg) => {
+    if (chatLogUuid !== answer.uuid) return
+    text = isEnd ? context : text + context
+    if (isEnd || text.length > (answer.typingText?.length ?? 0)) answer.typingText = text
+    if (!isEnd) return
+    end(answer)
+    return keepAnswer({ uuid: answer.uuid, context })
+  }
+}
+
+async function refuse(answer: DbChatLogs, { error }: WebSocketErrorResponse) {
+  end(answer)
+  await Object.assign(answer, { isError: true, error }).save()
+}
+
+/** Sends again what nobody has answered; the server answers a uuid once. */
+export async function sendUnanswered() {
+  const open = dbChatLogs.where({ isSync: false, ownerId: getUserId(), role: 'assistant', context: '', isDelete: false })
+  for (const answer of await open.sort('createdAt').find()) {
+    const question = answer.isAwaited && (await questionOf(answer))
+    if (question) send({ question, answer })
+  }
+}
+
+const questionOf = (answer: DbChatLogs) =>
+  chatLogsOf(answer).where({ role: 'user' }).where(({ createdAt }) => createdAt.below(answer.createdAt!)).first()
