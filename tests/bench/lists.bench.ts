@@ -4,15 +4,20 @@ import type { Figure } from './figure.ts'
 /** Pixels that the strongest flick of a thumb moves a list in one frame. */
 const step = 130
 
-/** Scrolls 5,000 cards to the end and back, on a phone six times slower than this machine. */
+/** Ten seconds; all cards would take four minutes. */
+const frames = 600
+
+/** Scrolls 5,000 cards down from the top and up from the end, on a phone six times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
   const { page, open } = await samplesOnPhone()
   await open('lists/LongList')
   await page.getByRole('listitem').first().waitFor()
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 6 })
-  const down = await page.evaluate(scroll, step)
-  const up = await page.evaluate(scroll, -step)
+  const down = await page.evaluate(scroll, { step, frames })
+  await page.evaluate(() => document.querySelector('.list')!.scrollTo({ top: Number.MAX_SAFE_INTEGER, behavior: 'instant' }))
+  await page.waitForTimeout(1000)
+  const up = await page.evaluate(scroll, { step: -step, frames })
   return [
     { name: 'longest frame while 5,000 cards are scrolled', unit: 'ms', value: Math.max(down.frame, up.frame), goal: 50 },
     { name: 'most cards in the page at a time', unit: 'cards', value: Math.max(down.cards, up.cards), goal: 60 },
@@ -20,14 +25,14 @@ export async function measure(): Promise<Figure[]> {
   ]
 }
 
-async function scroll(step: number) {
+async function scroll({ step, frames }: { step: number; frames: number }) {
   const list = document.querySelector('.list')!
   const nextFrame = () => new Promise<number>((done) => requestAnimationFrame(done))
   const topOf = (row: Element) => row.getBoundingClientRect().top
   const most = { frame: 0, cards: 0, jump: 0 }
   let last = await nextFrame()
-  for (let from = -1; from !== list.scrollTop; ) {
-    from = list.scrollTop
+  for (let frame = 0; frame < frames; frame++) {
+    const from = list.scrollTop
     const rows = list.querySelectorAll('[role=listitem]')
     const row = rows[rows.length >> 1]!
     const top = topOf(row)

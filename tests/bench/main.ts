@@ -6,12 +6,29 @@ import { describeFigure, type Figure } from './figure.ts'
 const [wanted = ''] = process.argv.slice(2)
 const files = (await readdir(import.meta.dirname)).filter((file) => file.endsWith('.bench.ts') && file.includes(wanted))
 
+/** Minutes. The longest of them, with a year of records and more, takes half as long on two cores. */
+const patience = 8
+
 /** For the sources as well, which are served without a build. */
 process.env.NODE_ENV = 'production'
 await prepare()
 for (const file of files) {
-  const { measure } = (await import(`./${file}`)) as { measure(): Promise<Figure[]> }
-  for (const figure of await measure()) console.log(describeFigure(figure))
+  try {
+    for (const figure of await measure(file)) console.log(describeFigure(figure))
+  } catch (error) {
+    process.exitCode = 1
+    console.error(`FAILED ${file}:`, error)
+  }
   await closeScope()
 }
 process.exit()
+
+async function measure(file: string) {
+  const { measure } = (await import(`./${file}`)) as { measure(): Promise<Figure[]> }
+  return Promise.race([measure(), giveUp()])
+}
+
+async function giveUp(): Promise<never> {
+  await new Promise((done) => setTimeout(done, patience * 60_000))
+  throw new Error(`No end after ${patience} minutes`)
+}
