@@ -40,6 +40,8 @@ async function openDiary(count: number) {
   await fillServer({ address: `http://localhost:${system.port}`, readCode, count, seed: 1 })
   await system.smsCode(people.mother.phone)
   const phone = await openPhone(system)
+  // The family's reminders would ask for it, above the cards.
+  await phone.page.context().grantPermissions(['notifications'])
   const isStill = followSync(phone)
   await passGuide(phone)
   await logIn(phone, system, people.mother.phone)
