@@ -6,8 +6,8 @@ import { describeFigure, type Figure } from './figure.ts'
 const [wanted = ''] = process.argv.slice(2)
 const files = (await readdir(import.meta.dirname)).filter((file) => file.endsWith('.bench.ts') && file.includes(wanted))
 
-/** Minutes. The longest of them, with a year of records and more, takes half as long on two cores. */
-const patience = 8
+/** Minutes. The longest measurement, that of the timeline, takes less than seven on two cores. */
+const patience = 15
 
 /** For the sources as well, which are served without a build. */
 process.env.NODE_ENV = 'production'
