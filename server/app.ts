@@ -2,6 +2,7 @@ import { chmodSync, closeSync, existsSync, mkdirSync, openSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
+import { openConsole } from './console.ts'
 import { Core } from './core.ts'
 import { followUnusedFiles } from './files/unused-files.ts'
 import { handle } from './http/handle.ts'
@@ -39,10 +40,12 @@ export async function openServer({ dataDir, log = console.log, controls }: Serve
   const sockets = new Sockets(site)
   const cancelFollowing = followUnusedFiles(core.server)
   controls?.attach(core, sockets)
+  const closeConsole = openConsole(core, dataDir)
   return {
     handle: (req: IncomingMessage, res: ServerResponse) => handle(site, req, res),
     upgrade: (req: IncomingMessage, socket: Duplex, head: Buffer) => sockets.upgrade(req, socket, head),
     async close() {
+      closeConsole()
       cancelFollowing()
       sockets.close()
       core.close()

@@ -5,6 +5,7 @@ import { endSession, noteUse, ownsSession, userOfSession } from './accounts/sess
 import { pushUsers } from './accounts/profile.ts'
 import { userWithId } from './accounts/users.ts'
 import { Analyses } from './assistant/analyses.ts'
+import { invite } from './assistant/invite.ts'
 import { hear } from './assistant/recording.ts'
 import { relativesOf } from './calendars/members.ts'
 import { Database } from './database/database.ts'
@@ -148,10 +149,12 @@ export class Core {
     ofPhone.at(-1)?.send({ ...message, token: 0 })
   }
 
-  /** Sends to every open socket of a user. */
+  /** Sends to every open socket of a user, and says how many there are. */
   push(userId: number, response: string, data: unknown) {
-    for (const connection of this.connections)
-      if (connection.userId === userId) push(connection, response, data)
+    const sent = invite({ server: this.server, userId }, response, data) ?? { response, data }
+    const open = [...this.connections].filter((connection) => connection.userId === userId)
+    for (const connection of open) push(connection, sent.response, sent.data)
+    return open.length
   }
 
   /** The phones that the user has in use then ask for what is new. */

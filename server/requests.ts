@@ -4,10 +4,13 @@ import { scanLoginCode, showLoginCode } from './accounts/desktop-login.ts'
 import { changePassword, passwordLogin, smsLogin, wechatLogin } from './accounts/login.ts'
 import { changeProfile, changePushId, getUsers } from './accounts/profile.ts'
 import { sendSmsCode } from './accounts/sms-codes.ts'
+import { getPersona } from './assistant/persona.ts'
+import { ask, fillIn, getMessages, getPrompts, getSessions } from './assistant/prompt-library.ts'
+import { questionGuide } from './assistant/prompts.ts'
 import { createCalendar, getCalendar, joinCalendar } from './calendars/requests.ts'
 import { getFixedTags } from './catalogue/fixed-tags.ts'
 import { getRecordTypes } from './catalogue/record-types.ts'
-import { getPersona, getResources } from './catalogue/resources.ts'
+import { getResources } from './catalogue/resources.ts'
 import { downloadFileInfos, uploadFileInfo } from './files/requests.ts'
 import type { Call } from './server.ts'
 import { download } from './sync/download.ts'
@@ -22,8 +25,6 @@ export interface Request {
   /** Takes its time, or notes what was refused: it commits by itself. All others are one transaction. */
   isLong?: true
 }
-
-const nothing = () => []
 
 /** A path that ends in "/" stands for all that go on from there. */
 export const requests: Record<string, Request> = {
@@ -56,11 +57,12 @@ export const requests: Record<string, Request> = {
   [paths.wait]: { answer: waitForRows, isLong: true },
 
   [paths.channels]: { answer: () => ({ user_channel: [], system_channel: [] }) },
-  [paths.subChannels]: { answer: nothing },
-  [paths.chatPrompts]: { answer: nothing },
-  [paths.chatQuestionGuide]: { answer: nothing },
-  [paths.chatSessions]: { answer: nothing },
-  [paths.chatLogs]: { answer: nothing },
-  [paths.chatCreateSession]: { answer: nothing },
-  [paths.chatPromptsForm]: { answer: () => ({ msg: '' }) },
+  [paths.subChannels]: { answer: () => [] },
+
+  [paths.chatPrompts]: { answer: getPrompts },
+  [paths.chatQuestionGuide]: { answer: () => questionGuide },
+  [paths.chatSessions]: { answer: getSessions },
+  [paths.chatLogs]: { answer: getMessages },
+  [paths.chatCreateSession]: { answer: ask },
+  [paths.chatPromptsForm]: { answer: fillIn },
 }

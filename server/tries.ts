@@ -1,4 +1,4 @@
-import { type Limit, timesADay } from './limits.ts'
+import { type Limit, textsADay, timesADay } from './limits.ts'
 import { refuseUnless } from './refusal.ts'
 import type { World } from './world.ts'
 
@@ -31,6 +31,11 @@ export class Tries {
     refuseUnless(isFree, '尝试次数过多，请稍后再试')
     for (const [name] of counted) this.add(name, 1)
     return () => counted.forEach(([name]) => this.add(name, -1))
+  }
+
+  /** Refuses a user's texts when they are too many. */
+  countTexts(userId: number, length: number) {
+    refuseUnless(this.add(`texts of ${userId}`, length) <= textsADay, '今天上传的内容过多，请明天再试')
   }
 
   /** Gives how often it was done within a day. */

@@ -3,12 +3,9 @@ import { saveRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { type Row, rowWithId } from '../sync/rows.ts'
 import { revise } from '../sync/versions.ts'
-import { sleep } from '../world.ts'
 import { type Analysis, answer } from './answer.ts'
+import { writing } from './pieces.ts'
 import { readRecord } from './record-text.ts'
-
-const pieceLength = 6
-const pause = 80
 
 interface Running {
   rowId: number
@@ -60,30 +57,23 @@ export class Analyses {
   }
 }
 
-/** Tells the answer piece by piece, then puts it into the record, whatever was written there meanwhile. */
+/** Tells the answer piece by piece ("T:" opens a paragraph), then puts it into the record, whatever was written there meanwhile. */
 export async function analyse(server: Server, row: Row, deviceId: number, tell: (text: string) => void) {
   const goesOn = server.analyses.begin(row, deviceId)
   const analysis = answer(readRecord(row.version), wishesOf(server, row))
   tell('R:')
-  for (const piece of piecesOf(analysis.Context)) {
-    await sleep(server.world, pause)
-    if (!goesOn()) return undefined
-    tell(piece)
+  for (const [index, paragraph] of analysis.Context.split('\n\n').entries()) {
+    let opening = index ? 'T:' : ''
+    for await (const piece of writing(server.world, paragraph)) {
+      if (!goesOn()) return undefined
+      tell(opening + piece)
+      opening = ''
+    }
   }
   tell(`D:${analysis.Context}`)
   server.analyses.end(row.id)
   keep(server, row.id, analysis)
   return analysis
-}
-
-/** A piece that begins with "T:" opens a paragraph. */
-function* piecesOf(text: string) {
-  for (const [index, paragraph] of text.split('\n\n').entries()) {
-    const characters = [...paragraph]
-    for (let start = 0; start < characters.length; start += pieceLength) {
-      yield (index && !start ? 'T:' : '') + characters.slice(start, start + pieceLength).join('')
-    }
-  }
 }
 
 function wishesOf(server: Server, { calendarId }: Row) {

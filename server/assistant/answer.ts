@@ -1,5 +1,5 @@
 import type { RecordText } from './record-text.ts'
-import { keywordsOf, moodOf, topicsOf } from './words.ts'
+import { excerptOf, keywordsOf, moodOf, topicsOf } from './words.ts'
 
 /** The analysis as phones keep it with the record. */
 export interface Analysis {
@@ -20,8 +20,6 @@ export interface Wishes {
   sort: boolean
 }
 
-const excerptLength = 30
-
 export function answer(record: RecordText, { echo, sort }: Wishes): Analysis {
   const { mood, index } = moodOf(record.say)
   const keywords = [...new Set([...record.tags, ...keywordsOf(record.say, 4)])]
@@ -39,9 +37,7 @@ export function answer(record: RecordText, { echo, sort }: Wishes): Analysis {
 
 /** Says plainly that no language model has read the record. */
 function paragraphs({ say, photos }: RecordText, keywords: string[]) {
-  const characters = [...say]
-  const excerpt = characters.slice(0, excerptLength).join('') + (characters.length > excerptLength ? '…' : '')
-  const read = say ? `你写下了「${excerpt}」。${moodOf(say).answer}` : '我收到了你的记录。'
+  const read = say ? `你写下了「${excerptOf(say)}」。${moodOf(say).answer}` : '我收到了你的记录。'
   const seen = photos ? `${photos} 张照片也替你收好了。` : ''
   const kept = keywords.length ? `我记下了：${keywords.slice(0, 3).join('、')}。` : '想到什么，随时再写给我。'
   return [`（测试回复）${read}`, seen + kept]

@@ -49,3 +49,11 @@ export function keywordsOf(text: string, limit: number) {
     .slice(0, limit)
     .map(([word]) => word)
 }
+
+const excerptLength = 30
+
+/** The beginning, in one line. */
+export function excerptOf(text: string) {
+  const characters = [...text.replaceAll(/\s+/g, ' ')]
+  return characters.slice(0, excerptLength).join('') + (characters.length > excerptLength ? '…' : '')
+}

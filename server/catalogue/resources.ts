@@ -18,17 +18,3 @@ export function getResources({ detail, origin }: Call) {
     Object.entries(backgrounds).map(([card, numbers]) => [`${card}_background`, addresses(numbers)]),
   )
 }
-
-export function getPersona({ params, origin }: Call) {
-  refuseUnless(params.bot_profile_id === '1', '没有找到这个助手')
-  return {
-    DbBotProfile: {
-      id: 1,
-      name: '叶叶',
-      opening_line: '嗨，宝贝！最近有什么新鲜事吗？',
-      avatar: `${origin}/mstatic/duskleaf.aiprofile/duskleaf.webp`,
-      background: `${origin}/mstatic/duskleaf.aiprofile/duskleaf_background.png`,
-      is_fixed: true,
-    },
-  }
-}

@@ -151,5 +151,9 @@ CREATE TABLE files_let_go (
 CREATE INDEX records_of_files ON rows (content ->> 'unique_number') WHERE kind = 'DbFileInfo';
 `
 
+const messagesOfSession = `
+CREATE INDEX messages_of_session ON rows (owner_id, content ->> 'chat_session_id') WHERE kind = 'DbChatLogs';
+`
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo]
+export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, messagesOfSession]

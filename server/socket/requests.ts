@@ -1,6 +1,9 @@
 import type { RequestBody } from '#protocol/frames.ts'
 import { changeFromGuide, changeOwnRecord, type GuideProfile, type RecordChange } from '../accounts/profile.ts'
+import { type ChatMessage, converse } from '../assistant/converse.ts'
 import { readRecord } from '../assistant/read-record.ts'
+import { suggestQuestions } from '../assistant/recollection.ts'
+import { rework } from '../assistant/rework.ts'
 import { isMember } from '../calendars/members.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'
 import { sendNewMessages } from '../messages/inbox.ts'
@@ -12,7 +15,7 @@ import type { Connection } from './connection.ts'
 interface Handler {
   /** The name of the answer; without one there is none. */
   response?: string
-  answer(connection: Connection, data: never): unknown
+  answer(connection: Connection, data: never, asked: { token: number; calendarId: number }): unknown
 }
 
 /** Without a version above 0 no phone begins to sync. */
@@ -51,6 +54,16 @@ const handlers: Record<string, Handler> = {
     response: 'RespUnreadMessageList',
     answer: sendNewMessages,
   },
+  ChatMessage: {
+    answer: (connection, message: ChatMessage, { calendarId }) => converse(connection, message, calendarId),
+  },
+  QaTipsRequest: {
+    response: 'QaTipsResponse',
+    answer: (connection, _, { calendarId }) => suggestQuestions(connection, calendarId),
+  },
+  RequestDiaryCompletions: {
+    answer: (connection, wish: Parameters<typeof rework>[1], { token }) => rework(connection, wish, token),
+  },
 }
 
 const saving = ({ server, device }: Connection, work: () => unknown) => commit(server, device.id, work)
@@ -62,7 +75,7 @@ export async function answerRequest(connection: Connection, token: number, sent:
     refuseUnless(!calendarId || isMember(server, calendarId, userId), '你不是这个日历的成员')
     const handler = handlers[request]
     refuseUnless(handler, '此功能暂未开放')
-    const answer = await handler.answer(connection, data as never)
+    const answer = await handler.answer(connection, data as never, { token, calendarId })
     if (answer && handler.response) connection.send({ response: handler.response, token, data: answer })
   } catch (error) {
     connection.send({ response: 'WebSocketErrorResponse', token, data: describe(connection, sent, error) })

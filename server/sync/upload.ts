@@ -1,6 +1,6 @@
 import type { SyncBatch } from '#protocol/names.ts'
 import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
-import { rowsAtOnce, textsADay } from '../limits.ts'
+import { rowsAtOnce } from '../limits.ts'
 import { explain, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { acceptRow } from './accept.ts'
@@ -12,7 +12,7 @@ const order = [...new Set<string>(['DbAppsCalendar', 'DbCalendarUserIndex', ...s
 
 export function upload(call: Call) {
   const { data = '[]' } = call.params
-  refuseUnless(call.server.tries.add(`texts of ${call.userId}`, data.length) <= textsADay, '今天上传的内容过多，请明天再试')
+  call.server.tries.countTexts(call.userId, data.length)
   const batches = JSON.parse(data) as SyncBatch[]
   refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncTable(table)), '无法识别的数据')
   refuseUnless(batches.flatMap(({ data }) => data ?? []).length <= rowsAtOnce, '一次上传的内容过多')

@@ -3,6 +3,7 @@ import { setClock } from '#app/base/clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { add, now, type WallTime } from '#app/base/time.ts'
+import { chatLogsOf, DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
@@ -273,6 +274,18 @@ test('an edit made while its row is at the server stays dirty; a refused row wai
   acceptUploads()
   await uploadRefused()
   expect(refused).toMatchObject({ isError: false, error: undefined, remoteId: 1002 })
+})
+
+test('the answer takes the place of the row that waited for it, however fast this phone’s clock is; only who asked sees it', async () => {
+  const waiting = DbChatLogs.of({ uuid: 3, role: 'assistant', calendarUuid: calendar, isPermanentSync: true })
+  await waiting.save()
+  const answer = { ...waiting.toJson(), id: 1003, context: '你好', updated_at: early }
+  await receiveServerEvent({ DbChatLogs: [answer] })
+  expect(waiting).toMatchObject({ remoteId: 1003, context: '你好', isSync: true, isPermanentSync: false })
+  const chat = () => chatLogsOf({ chatSessionId: 0, calendarUuid: calendar }).count()
+  expect(await chat()).toBe(1)
+  UserSession.instance.set({ userId: 6 })
+  expect(await chat()).toBe(0)
 })
 
 test('awaited records are asked for until they are here, but not for ever', async () => {

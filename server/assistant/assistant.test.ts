@@ -1,0 +1,119 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { runServer } from '../testing/running.ts'
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Json = Record<string, any>
+
+let server: Awaited<ReturnType<typeof runServer>>
+beforeAll(async () => void (server = await runServer()))
+afterAll(async () => {
+  await server.close()
+  expect(server.lines.filter((line) => !line.startsWith('sms '))).toEqual([])
+})
+
+let uuid = 100
+const record = (calendar: Json, say: string, changes: Json = {}) => ({
+  ...{ uuid: ++uuid, calendar_uuid: calendar.uuid, is_delete: false, form_name: 'voice_record' },
+  ...{ event_date: '2024-03-05 08:00:00', updated_at: '2024-03-05 08:09:10.000000' },
+  content: JSON.stringify({ voice_record: { say } }),
+  ...changes,
+})
+
+/** The phone's clock is far ahead. */
+const message = (context: string, second: number) => ({
+  ...{ uuid: ++uuid, local_id: 7, context, calendar_uuid: 0 },
+  ...{ created_at: `2099-01-01 00:00:0${second}.000000`, updated_at: '2099-01-01 00:00:00.000000' },
+})
+const question = (text: string, changes: Json = {}) => ({
+  ...{ user_log: message(text, 1), assistant_log: message('', 2), chat_session_id: 0, chat_type: 'qa' },
+  ...changes,
+})
+
+async function ask({ client, calendar }: Awaited<ReturnType<typeof server.phone>>, asked: Json): Promise<Json> {
+  const socket = await client.connect()
+  await socket.send('ChatMessage', asked, calendar.id)
+  const rows = await socket.next(({ data }) => data.data?.DbChatLogs)
+  socket.close()
+  const named = (name: string) => socket.heard.filter(({ response }) => response === name).map(({ data }) => data)
+  return { pieces: named('ChatReceiveTypingMsg'), session: named('ChatSessionResponse')[0]?.session, rows: rows.data.data.DbChatLogs }
+}
+
+test('a question is answered once, with the days of what the family wrote and still has', async () => {
+  const [one, other] = [await server.phone('13800000001'), await server.phone('13800000002')]
+  const swim = record(one.calendar, '今天去游泳')
+  await one.client.upload({ DbMenstruation: [swim] })
+  const asked = question('我什么时候去游泳了？')
+  const { pieces, session, rows } = await ask(one, asked)
+  const [whole, ...others] = pieces.toReversed()
+  expect(whole).toMatchObject({ chat_log_uuid: asked.assistant_log.uuid, is_end: true })
+  expect(whole.context).toContain('2024年3月5日：今天去游泳')
+  expect(others.toReversed().map(({ context }: Json) => context).join('')).toBe(whole.context)
+
+  const home = { chat_session_id: session.id, calendar_uuid: one.calendar.uuid }
+  expect(session).toMatchObject({ user_id: one.userId, calendar_uuid: one.calendar.uuid, index_words: ['-qa-'] })
+  expect(rows).toMatchObject([
+    { ...home, uuid: asked.user_log.uuid, role: 'user', user_id: one.userId, created_at: asked.user_log.created_at },
+    { ...home, uuid: asked.assistant_log.uuid, role: 'assistant', context: whole.context },
+  ])
+  expect(rows[1].updated_at > asked.assistant_log.updated_at, 'or the phone would keep its empty row').toBe(true)
+  expect(await ask(one, asked)).toMatchObject({ session, rows })
+  expect(await one.client.download('DbChatLogs')).toEqual(rows)
+
+  expect((await ask(other, question('游泳'))).rows[1].context).not.toContain('今天')
+  await one.client.upload({ DbMenstruation: [{ ...swim, is_delete: true, updated_at: '2024-03-05 09:00:00.000000' }] })
+  expect((await ask(one, question('游泳', { chat_type: 'live' }))).rows[1]).toMatchObject({
+    context: expect.not.stringContaining('今天'),
+    chat_session_id: 0,
+  })
+})
+
+test('with its call the assistant sends the conversation, the same one each time', async () => {
+  const { client, userId, calendar } = await server.phone('13800000006')
+  const socket = await client.connect()
+  for (const name of ['PhoneCallRequest', 'ChatStartRequest']) server.controls.push(userId, name, {})
+  const callOf = async (name: string) => (await socket.next(({ data }) => data.notification?.[0]?.type === name)).data
+  const [call, start] = [await callOf('PhoneCallRequest'), await callOf('ChatStartRequest')]
+  const [session] = call.data.DbChatSession
+  expect(session).toMatchObject({ user_id: userId, calendar_uuid: calendar.uuid, chat_type: 'live' })
+  expect([call, start].map(({ notification }) => notification[0].data.chat_session_id)).toEqual([session.id, session.id])
+  socket.close()
+})
+
+test('conversations are continued and read over HTTP, but only by their user', async () => {
+  const [{ client }, stranger] = [await server.phone('13800000003'), await server.phone('13800000004')]
+  const { msg } = await client.call('/chat/prompts_form', { prompt_id: '1', value: '{"food":"南瓜","taste":"清淡"}' })
+  expect(msg).toBe('今天吃什么\n食材：南瓜\n口味：清淡')
+  const say = (chat_message: string, chat_session_id = 'null') =>
+    client.call('/chat/create_chat_session', { chat_message, chat_session_id })
+  const [first] = (await say(msg)) as Json[]
+  await say('南瓜', String(first!.chat_session_id))
+  const [session, ...others] = (await client.call('/chat/my_chat_sessions')) as Json[]
+  expect([session!.id, others]).toEqual([first!.chat_session_id, []])
+  const read = { chat_session_id: String(session!.id) }
+  const logs = (await client.call('/chat/chat_session_logs', read)) as Json[]
+  expect(logs.map(({ role }) => role)).toEqual(['assistant', 'user', 'assistant', 'user'])
+  expect([logs[1]!.context, logs[2]]).toEqual(['南瓜', first])
+  await expect(stranger.client.call('/chat/chat_session_logs', read)).rejects.toThrow('没有找到这个对话')
+})
+
+const diary = [{ insert: '去了' }, { insert: { image: 'a.jpg' } }, { insert: '公园', attributes: { bold: true } }, { insert: '\n' }]
+const remark = '（测试润色：没有连接智能服务）'
+
+test.each([
+  ['a record', { type: 'voice_record', text: '去了公园' }, { optimize_text: `去了公园${remark}` }],
+  [
+    'a diary, with its pictures and formats',
+    { type: 'diary', text: JSON.stringify(diary), is_full_optimize: true },
+    diary.with(2, { ...diary[2]!, insert: `公园${remark}` }),
+  ],
+  ['a paragraph', { type: 'diary', text: '', current_text: '[{"insert":"早安\\n"}]' }, [{ insert: `早安${remark}\n` }]],
+  ['what can’t be read', { type: 'diary', text: '{}', is_full_optimize: true }, undefined],
+])('%s is reworked', async (_, wish, expected) => {
+  const { client } = await server.phone('13800000005')
+  const socket = await client.connect()
+  const token = await socket.send('RequestDiaryCompletions', wish)
+  const { data } = await socket.next((it) => it.token === token && (it.data.is_end || it.data.error))
+  socket.close()
+  if (expected) expect(JSON.parse(data.text)).toEqual(expected)
+  else expect(data.error).toBe('无法识别的请求')
+})

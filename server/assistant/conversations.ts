@@ -1,0 +1,99 @@
+import { complete } from '../calendars/new-rows.ts'
+import { refuseUnless } from '../refusal.ts'
+import type { Author } from '../server.ts'
+import { saveRow } from '../sync/accept.ts'
+import { fromStored, type Row, rowWithId } from '../sync/rows.ts'
+import type { Version } from '../sync/versions.ts'
+import { fromEpoch, isWallTime, justAfter } from '../time.ts'
+import type { World } from '../world.ts'
+import { personaId } from './persona.ts'
+import { excerptOf } from './words.ts'
+
+/** Conversations and their messages are rows of their user alone. */
+const [sessions, messages] = ['DbChatSession', 'DbChatLogs']
+
+/** The calendar in which the user talks. */
+export type Home = Pick<Row, 'id' | 'uuid'>
+
+interface Opening {
+  title: string
+  calendar?: Home
+  isQuestion?: boolean
+}
+
+export const openSession = (author: Author, { title, calendar, isQuestion = false }: Opening) =>
+  saveOwn(author, sessions, {
+    ...homeOf(calendar),
+    user_id: author.userId,
+    title: excerptOf(title),
+    attribute: '{}',
+    chat_type: isQuestion ? 'qa' : 'live',
+    index_words: isQuestion ? ['-qa-'] : [],
+    prompt_id: personaId,
+    status: 'normal',
+  })
+
+export function sessionWithId({ server, userId }: Author, id: number): Row {
+  const row = rowWithId(server, id)
+  const isOwn = row?.kind === sessions && row.ownerId === userId && !row.version.is_delete
+  refuseUnless(isOwn, '没有找到这个对话')
+  return row
+}
+
+export const sessionsOf = ({ server, userId }: Author) =>
+  server.database.sql.all`SELECT * FROM rows WHERE kind = ${sessions} AND calendar_id = 0 AND owner_id = ${userId}
+    AND NOT content ->> 'is_delete' ORDER BY id DESC`.map(fromStored)
+
+/** The newest first. */
+export const messagesOf = ({ server, userId }: Author, sessionId: number) =>
+  server.database.sql.all`SELECT * FROM rows WHERE kind = 'DbChatLogs' AND owner_id = ${userId}
+    AND content ->> 'chat_session_id' = ${sessionId} AND NOT content ->> 'is_delete'
+    ORDER BY content ->> 'created_at' DESC, id DESC`.map(fromStored)
+
+export const messageWithUuid = ({ server, userId }: Author, uuid: number) =>
+  server.database.sql.all`SELECT * FROM rows WHERE kind = ${messages} AND uuid = ${uuid}
+    AND calendar_id = 0 AND owner_id = ${userId}`.map(fromStored)[0]
+
+/** A message as a phone has stored it; one that comes over HTTP has neither uuid nor times. */
+export interface Sent {
+  context: string
+  uuid?: number
+  created_at?: unknown
+  updated_at?: unknown
+}
+
+interface Turn {
+  sessionId: number
+  calendar?: Home
+  question: Sent
+  answer: Sent
+}
+
+/** Keeps the question with its answer. */
+export function keepTurn(author: Author, { sessionId, calendar, question, answer }: Turn) {
+  const common = { ...homeOf(calendar), chat_session_id: sessionId, bot_profile_id: personaId }
+  const asked = saveMessage(author, question, { ...common, role: 'user', user_id: author.userId })
+  // No user is named: the persona's number may be somebody's.
+  const sent = { created_at: justAfter(String(asked.version.created_at)), ...answer }
+  return [asked, saveMessage(author, sent, { ...common, role: 'assistant', user_id: 0 })] as const
+}
+
+function saveMessage(author: Author, { context, uuid, created_at, updated_at }: Sent, values: Record<string, unknown>) {
+  const { world } = author.server
+  const times = { updated_at: timeAfter(world, updated_at), ...(isWallTime(created_at) && { created_at }) }
+  return saveOwn(author, messages, { ...values, ...times, uuid, context, attr: '', status: 'normal', stop: [] })
+}
+
+/** Later than what the phone has, however fast its clock is. */
+function timeAfter(world: World, sent: unknown) {
+  const now = fromEpoch(world.now())
+  return isWallTime(sent) && sent >= now ? justAfter(sent) : now
+}
+
+const homeOf = (calendar?: Home) => ({ calendar_id: calendar?.id ?? 0, calendar_uuid: calendar?.uuid ?? 0 })
+
+function saveOwn({ server, userId }: Author, kind: string, row: Record<string, unknown>): Row {
+  const version: Version = complete(server.world, row)
+  const [uuid, editedAt] = [Number(version.uuid), version.updated_at]
+  return saveRow(server, { id: 0, kind, uuid, calendarId: 0, ownerId: userId, editedAt, version })
+}

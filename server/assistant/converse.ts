@@ -1,0 +1,64 @@
+import { calendarOf } from '../calendars/members.ts'
+import { refuseUnless } from '../refusal.ts'
+import { type Connection, push } from '../socket/connection.ts'
+import { byKind, commit } from '../sync/feed.ts'
+import { type Row, toWire } from '../sync/rows.ts'
+import { keepTurn, messageWithUuid, openSession, sessionWithId, type Sent } from './conversations.ts'
+import { persona } from './persona.ts'
+import { writing } from './pieces.ts'
+import { recollect } from './recollection.ts'
+
+/** What a phone asks, with the still empty row that waits for the answer. */
+export interface ChatMessage {
+  user_log: Sent & { calendar_uuid?: number }
+  assistant_log: Sent
+  chat_session_id: number
+  chat_type: 'live' | 'qa'
+}
+
+/**
+ * Question and answer are kept before a word is told: whatever happens to the link, they come down as all rows do.
+ * A question that is sent again gets the answer that it has.
+ */
+export async function converse(connection: Connection, sent: ChatMessage, calendarId: number) {
+  const { server, device, origin } = connection
+  checkTurn(sent)
+  server.tries.countTexts(connection.userId, sent.user_log.context.length)
+  const known = findTurn(connection, sent)
+  const turn = known ?? commit(server, device.id, () => answerTurn(connection, sent, calendarId))
+  const [{ version }, { uuid, version: answer }] = turn
+  if (sent.chat_type === 'qa' && !sent.chat_session_id) {
+    const session = toWire(sessionWithId(connection, Number(version.chat_session_id)))
+    push(connection, 'ChatSessionResponse', { session, bot_profile: persona(origin) })
+  }
+  const tell = (context: unknown, is_end: boolean) =>
+    push(connection, 'ChatReceiveTypingMsg', { context, chat_log_uuid: uuid, is_end })
+  if (!known) for await (const piece of writing(server.world, String(answer.context))) tell(piece, false)
+  tell(answer.context, true)
+  push(connection, 'SyncContextResponse', { data: byKind([...turn]), notification: [] })
+}
+
+function checkTurn({ user_log: question, assistant_log: answer }: ChatMessage) {
+  const isKnown = [question, answer].every((row) => Number.isSafeInteger(row?.uuid) && row.uuid! > 0)
+  refuseUnless(isKnown && question.uuid !== answer.uuid, '无法识别的请求')
+  refuseUnless(typeof question.context === 'string' && question.context.trim(), '请先写下问题')
+}
+
+function findTurn(connection: Connection, { user_log, assistant_log }: ChatMessage) {
+  const [question, answer] = [user_log, assistant_log].map(({ uuid }) => messageWithUuid(connection, uuid!))
+  refuseUnless(!question === !answer, '无法识别的请求')
+  return question && answer && ([question, answer] as const)
+}
+
+function answerTurn(connection: Connection, sent: ChatMessage, calendarId: number) {
+  const { user_log: question, assistant_log } = sent
+  const calendar = calendarOf(connection.server, connection.userId, calendarId, question.calendar_uuid)
+  const answer = { ...assistant_log, context: recollect(connection, question.context, calendar.id) }
+  return keepTurn(connection, { sessionId: sessionFor(connection, sent, calendar), calendar, question, answer })
+}
+
+/** Questions have one from the first; a talk may have none. */
+function sessionFor(connection: Connection, { user_log, chat_session_id, chat_type }: ChatMessage, calendar: Row) {
+  if (chat_session_id) return sessionWithId(connection, chat_session_id).id
+  return chat_type === 'qa' ? openSession(connection, { title: user_log.context, calendar, isQuestion: true }).id : 0
+}

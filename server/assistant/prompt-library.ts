@@ -1,0 +1,42 @@
+import { reading, refuseUnless } from '../refusal.ts'
+import type { Call } from '../server.ts'
+import { type Row, toWire } from '../sync/rows.ts'
+import { keepTurn, messagesOf, openSession, sessionsOf, sessionWithId } from './conversations.ts'
+import { prompts } from './prompts.ts'
+import { recollect } from './recollection.ts'
+
+/** "null" stands for none. */
+const idIn = (text: string | undefined) => Number(text) || 0
+
+export const getPrompts = () => prompts
+
+export const getSessions = (call: Call) => sessionsOf(call).map(toWire)
+
+export function getMessages(call: Call) {
+  const session = sessionWithId(call, idIn(call.params.chat_session_id))
+  return messagesOf(call, session.id).map(toWire)
+}
+
+/** The phone shows the question already. */
+export function ask(call: Call) {
+  const { chat_message: context = '', chat_session_id } = call.params
+  refuseUnless(context.trim(), '请先写下问题')
+  call.server.tries.countTexts(call.userId, context.length)
+  const session: Row = idIn(chat_session_id)
+    ? sessionWithId(call, idIn(chat_session_id))
+    : openSession(call, { title: context })
+  const answer = { context: recollect(call, context) }
+  return [toWire(keepTurn(call, { sessionId: session.id, question: { context }, answer })[1])]
+}
+
+/** Makes the first message of what was filled in. */
+export function fillIn({ params }: Call) {
+  const prompt = prompts.find(({ id }) => id === idIn(params.prompt_id))
+  refuseUnless(prompt, '没有找到这个提示词')
+  const values = Object(reading(() => JSON.parse(params.value ?? '{}'))) as Record<string, unknown>
+  const answers = prompt.options.flatMap(({ from_identify, form_title }) => {
+    const value = String(values[from_identify] ?? '').trim()
+    return value ? `${form_title}：${value}` : []
+  })
+  return { msg: [prompt.title, ...answers].join('\n') }
+}
