@@ -19,6 +19,7 @@ import { cacheNow } from '#app/store/db-cache.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { AddedPhotos } from './added-photos.ts'
 import { carryText } from './earlier-text.ts'
+import { AIRegController } from './polish/ai-reg-controller.ts'
 import { UnsentRecording } from './unsent-recording.ts'
 
 /** Turns what the user writes, adds and says into a record of the day that the page shows. */
@@ -57,6 +58,10 @@ export class BigEventPublishController extends BaseController {
     return this.voice.textController
   }
 
+  get polish() {
+    return this.findController(AIRegController, AIRegController, () => new AIRegController(this.textController))
+  }
+
   async onSend() {
     const { textController, photos } = this
     const { text } = textController
@@ -66,6 +71,7 @@ export class BigEventPublishController extends BaseController {
     const isStored = await this.publish({ say: text }, this.textDraft)
     this.isSending = false
     if (!isStored) return
+    this.polish.hide()
     // What was written in the meantime stays.
     textController.text = textController.text.replace(text, '')
     // Folding the keypad away moves the whole page: the card comes first.
