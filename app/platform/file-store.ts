@@ -4,6 +4,8 @@ import { explainQuota } from '#app/base/storage-error.ts'
 export interface FileStore {
   read(path: string): Promise<File | undefined>
   write(path: string, content: Blob): Promise<void>
+  /** Answers with the file's new size. It keeps what it had, also when the process dies in the middle. */
+  append(path: string, content: Blob): Promise<number>
   remove(path: string): Promise<void>
 }
 
@@ -25,6 +27,14 @@ export const originFiles: FileStore = {
     }
   },
 
+  async append(path, content) {
+    const { folder, name } = split(path)
+    const { appendTo } = await import('./append.ts')
+    return appendTo(await (await openFolder(folder)).getFileHandle(name, { create: true }), content).catch((error) => {
+      throw explainQuota(error)
+    })
+  },
+
   async remove(path) {
     const { folder, name } = split(path)
     await unlessMissing((await openFolder(folder)).removeEntry(name))
@@ -33,11 +43,15 @@ export const originFiles: FileStore = {
 
 export function memoryFiles(): FileStore {
   const files = new Map<string, File>()
+  const put = (path: string, parts: Blob[]) => {
+    const file = new File(parts, split(path).name, { type: parts[0]!.type })
+    files.set(path, file)
+    return file.size
+  }
   return {
     read: async (path) => files.get(path),
-    async write(path, content) {
-      files.set(path, new File([content], split(path).name, { type: content.type }))
-    },
+    write: async (path, content) => void put(path, [content]),
+    append: async (path, content) => put(path, [...(files.has(path) ? [files.get(path)!] : []), content]),
     remove: async (path) => void files.delete(path),
   }
 }

@@ -53,8 +53,12 @@ export class Files {
     const blob = content instanceof Blob ? content : new Blob([content])
     if (blob.size === 0) throw new Error(`"${path}" would be empty`)
     await this.store.write(path, blob)
-    await this.index.set(path, blob.size)
-    this.tell({ path, size: blob.size })
+    await this.noteSize(path, blob.size)
+  }
+
+  /** Makes the file longer, however long it is. What it holds already stays when anything goes wrong. */
+  async append(path: string, content: Blob) {
+    await this.noteSize(path, await this.store.append(path, content))
   }
 
   async remove(path: string) {
@@ -74,6 +78,11 @@ export class Files {
     const file = await this.read(path)
     if (file && isOwned) url = URL.createObjectURL(file)
     return url
+  }
+
+  private async noteSize(path: string, size: number) {
+    await this.index.set(path, size)
+    this.tell({ path, size })
   }
 
   private tell(change: Change) {

@@ -11,8 +11,10 @@ type HearSamples = (samples: Uint8Array<ArrayBuffer>) => void
 const sampleRate = 16_000
 const asSpoken = { channelCount: 1, autoGainControl: false, echoCancellation: false, noiseSuppression: false }
 
+export const openMicrophone = () => navigator.mediaDevices.getUserMedia({ audio: asSpoken })
+
 export async function startRecording(hear: HearSamples): Promise<Recording> {
-  const microphone = await navigator.mediaDevices.getUserMedia({ audio: asSpoken })
+  const microphone = await openMicrophone()
   const context = new AudioContext({ sampleRate })
   const free = async () => {
     for (const track of microphone.getTracks()) track.stop()

@@ -38,3 +38,7 @@ export function draftNamed(name: string) {
   const userId = getUserId()
   return draftOf(`${userId} ${name}`) ?? DbDraft.of({ userId, name })
 }
+
+/** All drafts of the user who is logged in whose names begin so. */
+export const draftsNamed = (start: string) =>
+  drafts.all.filter(({ userId, name }) => userId === getUserId() && name.startsWith(start))

@@ -15,6 +15,7 @@ const types: Record<string, string> = {
   mov: 'video/quicktime',
   webm: 'video/webm',
   m4a: 'audio/mp4',
+  weba: 'audio/webm',
   aac: 'audio/aac',
   mp3: 'audio/mpeg',
   wav: 'audio/wav',

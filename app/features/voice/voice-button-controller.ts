@@ -1,11 +1,10 @@
 import { toEnum } from '#app/base/enums.ts'
 import { debugLog } from '#app/base/log.ts'
-import { requestRecordDialog, requestSpeechToTextDialog } from '#app/features/agreements/index.ts'
+import { askForMicrophone, requestRecordDialog } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { haptics } from '#app/platform/haptics.ts'
-import { detour } from '#app/services/photos/detour.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { keepRecording } from './keep-recording.ts'
 import type { SpeechToTextResult } from './speech/result.ts'
@@ -81,10 +80,7 @@ export class VoiceButtonController extends BaseController {
 
   /** Asks the user, unless he has already agreed. */
   async onCheckRecordPermission() {
-    if (!(await requestSpeechToTextDialog())) return false
-    this.hasRecordPermission = await detour(() => this.speechToTextController.checkRecordPermission())
-    if (!this.hasRecordPermission) snackbar('提示', '没有麦克风权限，请在系统设置中允许后再试')
-    return this.hasRecordPermission
+    return (this.hasRecordPermission = await askForMicrophone())
   }
 
   /** The talk button is pressed. */

@@ -1,6 +1,5 @@
 import { shallowReactive } from 'vue'
 import type { Disposable } from '#app/base/lifetime.ts'
-import { permissions } from '#app/platform/permissions.ts'
 import { OnlineSpeechService } from './online-speech-service.ts'
 
 /** Turns speech into text, one recording at a time. */
@@ -45,13 +44,6 @@ export class SpeechToTextController implements Disposable {
   /** What was recorded last. */
   toFile() {
     return this.service.spoken.toFile()
-  }
-
-  async checkRecordPermission() {
-    for (const name of ['microphone', 'speech'] as const) {
-      if ((await permissions.request(name)) !== 'granted') return false
-    }
-    return true
   }
 
   dispose() {
