@@ -21,21 +21,27 @@ export interface ChatMessage {
  * A question that is sent again gets the answer that it has.
  */
 export async function converse(connection: Connection, sent: ChatMessage, calendarId: number) {
-  const { server, device, origin } = connection
+  const { server, device, userId, origin } = connection
   checkTurn(sent)
-  server.tries.countTexts(connection.userId, sent.user_log.context.length)
+  server.tries.countTexts(userId, sent.user_log.context.length)
   const known = findTurn(connection, sent)
   const turn = known ?? commit(server, device.id, () => answerTurn(connection, sent, calendarId))
-  const [{ version }, { uuid, version: answer }] = turn
-  if (sent.chat_type === 'qa' && !sent.chat_session_id) {
-    const session = toWire(sessionWithId(connection, Number(version.chat_session_id)))
-    push(connection, 'ChatSessionResponse', { session, bot_profile: persona(origin) })
-  }
-  const tell = (context: unknown, is_end: boolean) =>
+  const opened = isOpening(sent) ? [sessionWithId(connection, Number(turn[0].version.chat_session_id))] : []
+  for (const session of opened)
+    push(connection, 'ChatSessionResponse', { session: toWire(session), bot_profile: persona(origin) })
+  await tellAnswer(connection, turn[1], !known)
+  push(connection, 'SyncContextResponse', { data: byKind([...opened, ...turn]), notification: [] })
+}
+
+/** Questions have a session from the first; a talk may have none. */
+const isOpening = ({ chat_type, chat_session_id }: ChatMessage) => chat_type === 'qa' && !chat_session_id
+
+async function tellAnswer(connection: Connection, { uuid, version }: Row, isWritten: boolean) {
+  const tell = (context: string, is_end: boolean) =>
     push(connection, 'ChatReceiveTypingMsg', { context, chat_log_uuid: uuid, is_end })
-  if (!known) for await (const piece of writing(server.world, String(answer.context))) tell(piece, false)
-  tell(answer.context, true)
-  push(connection, 'SyncContextResponse', { data: byKind([...turn]), notification: [] })
+  const whole = String(version.context)
+  if (isWritten) for await (const piece of writing(connection.server.world, whole)) tell(piece, false)
+  tell(whole, true)
 }
 
 function checkTurn({ user_log: question, assistant_log: answer }: ChatMessage) {
@@ -51,14 +57,10 @@ function findTurn(connection: Connection, { user_log, assistant_log }: ChatMessa
 }
 
 function answerTurn(connection: Connection, sent: ChatMessage, calendarId: number) {
-  const { user_log: question, assistant_log } = sent
+  const { user_log: question, assistant_log, chat_session_id } = sent
   const calendar = calendarOf(connection.server, connection.userId, calendarId, question.calendar_uuid)
+  const open = () => openSession(connection, { title: question.context, calendar, isQuestion: true })
+  const session = isOpening(sent) ? open() : chat_session_id ? sessionWithId(connection, chat_session_id) : undefined
   const answer = { ...assistant_log, context: recollect(connection, question.context, calendar.id) }
-  return keepTurn(connection, { sessionId: sessionFor(connection, sent, calendar), calendar, question, answer })
-}
-
-/** Questions have one from the first; a talk may have none. */
-function sessionFor(connection: Connection, { user_log, chat_session_id, chat_type }: ChatMessage, calendar: Row) {
-  if (chat_session_id) return sessionWithId(connection, chat_session_id).id
-  return chat_type === 'qa' ? openSession(connection, { title: user_log.context, calendar, isQuestion: true }).id : 0
+  return keepTurn(connection, { sessionId: session?.id ?? 0, calendar, question, answer })
 }

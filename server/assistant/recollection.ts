@@ -1,9 +1,10 @@
-import type { Author } from '../server.ts'
+import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { readRecord } from './record-text.ts'
 import { excerptOf, keywordsOf } from './words.ts'
 
 const fewRecords = 3
+const fewWords = 3
 const manyRecords = 50
 
 const introduction = '（测试回复）这里没有连接智能服务，我只能翻看你的记录。'
@@ -18,9 +19,9 @@ const asking = new Set(
 
 /** Looks into the records of one calendar, or of all that the user has (0), and names the days. */
 export function recollect(author: Author, question: string, calendarId = 0) {
-  const words = keywordsOf(question, 10).filter((word) => !asking.has(word))
+  const words = keywordsOf(question, 10).filter((word) => !asking.has(word)).slice(0, fewWords)
   const [word = '', records = []] = findFirst(author, words.length ? words : [''], calendarId)
-  const found = records.map(({ day, text }) => `- ${day}：${excerptOf(text)}`).join('\n')
+  const found = records.map((record) => `- ${dayOf(record)}：${excerptOf(record.text)}`).join('\n')
   const about = word ? `关于「${word}」，你记录过：` : '你最近的记录：'
   const nothing = words.length ? `没有找到提到「${words.join('」「')}」的记录。` : '你还没有写下什么。'
   return [introduction, ...(found ? [about, found] : [nothing])].join('\n\n')
@@ -45,25 +46,36 @@ function findFirst(author: Author, words: string[], calendarId: number) {
   return []
 }
 
-/** The latest in which the word stands; every word stands in ''. */
-function findRecords({ server, userId }: Author, word: string, { calendarId, limit }: { calendarId: number; limit: number }) {
-  const rows = server.database.sql.iterate`SELECT content FROM rows WHERE kind = 'DbMenstruation'
-    AND calendar_id IN (SELECT calendar_id FROM members WHERE user_id = ${userId})
-    AND (${calendarId} = 0 OR calendar_id = ${calendarId})
-    AND (${word} = '' OR instr(content, ${word})) AND NOT content ->> 'is_delete'
-    ORDER BY coalesce(content ->> 'event_date', content ->> 'created_at') DESC`
-  const records: { day: string; text: string }[] = []
-  for (const { content } of rows) {
-    const version = JSON.parse(String(content)) as Version
-    const { say, tags } = readRecord(version)
-    const text = say || tags.join('、')
-    if (text && [say, ...tags].some((part) => part.includes(word))) records.push({ day: dayOf(version), text })
-    if (records.length === limit) break
-  }
-  return records
+interface Found {
+  date: string
+  text: string
 }
 
-function dayOf({ event_date, created_at }: Version) {
-  const [year, month, day] = String(event_date ?? created_at).slice(0, 10).split('-').map(Number)
+interface Search {
+  calendarId: number
+  limit: number
+}
+
+/** The latest in which the word stands; every text holds ''. */
+function findRecords({ server, userId }: Author, word: string, { calendarId, limit }: Search): Found[] {
+  const all = () => server.database.sql.all`SELECT calendar_id FROM members WHERE user_id = ${userId}`
+  const calendars = calendarId ? [calendarId] : all().map(({ calendar_id }) => Number(calendar_id))
+  const found = calendars.flatMap((id) => [...recordsWith(server, id, word).take(limit)])
+  return found.sort((one, other) => (one.date > other.date ? -1 : 1)).slice(0, limit)
+}
+
+function* recordsWith({ database: { sql } }: Server, calendarId: number, word: string): Generator<Found> {
+  const rows = sql.iterate`SELECT content FROM rows WHERE kind = 'DbMenstruation' AND calendar_id = ${calendarId}
+    AND (${word} = '' OR instr(content, ${word})) ORDER BY content ->> 'event_date' DESC`
+  for (const { content } of rows) {
+    const record = JSON.parse(String(content)) as Version
+    const { say, tags } = readRecord(record)
+    const says = (say || tags.length) && [say, ...tags].some((text) => text.includes(word))
+    if (says && !record.is_delete) yield { date: String(record.event_date ?? record.created_at), text: say || tags.join('、') }
+  }
+}
+
+function dayOf({ date }: Found) {
+  const [year, month, day] = date.slice(0, 10).split('-').map(Number)
   return `${year}年${month}月${day}日`
 }

@@ -151,9 +151,11 @@ CREATE TABLE files_let_go (
 CREATE INDEX records_of_files ON rows (content ->> 'unique_number') WHERE kind = 'DbFileInfo';
 `
 
-const messagesOfSession = `
+/** What the assistant looks through. */
+const talks = `
+CREATE INDEX records_by_day ON rows (calendar_id, content ->> 'event_date') WHERE kind = 'DbMenstruation';
 CREATE INDEX messages_of_session ON rows (owner_id, content ->> 'chat_session_id') WHERE kind = 'DbChatLogs';
 `
 
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, messagesOfSession]
+export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks]
