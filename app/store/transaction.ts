@@ -33,7 +33,7 @@ export class Transaction {
   }
 
   /** Some columns as plain objects, which costs far less than whole rows. */
-  pick<T extends Row, K extends string & keyof T, C extends K>(query: Query<T, K>, ...names: C[]): Pick<T, C>[] {
+  pick<T extends Row, K extends string & keyof T, C extends K | 'localId'>(query: Query<T, K>, ...names: C[]): Pick<T, C>[] {
     return query.readPicked(names, this.database.read(query.data, { columns: names }))
   }
 

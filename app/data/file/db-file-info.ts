@@ -230,5 +230,5 @@ export const dbFileInfos = defineCollection({
   },
   derived: ['words'],
   unique: ['uuid'],
-  indexes: ['remoteId', 'isSync', 'uniqueNumber', 'photoId', ['sourceType', 'createDateTime'], 'calendarId'],
+  indexes: ['remoteId', 'isSync', 'uniqueNumber', 'photoId', ['sourceType', 'createDateTime'], ['photoId', 'sourceType'], 'calendarId'],
 })

@@ -2,15 +2,14 @@ import { getUserId } from '#app/base/login.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
-import { QNAssetEntity } from './asset-entity.ts'
 import { findCompanion, linkLivePhoto, linkThumbnail } from './companions.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
-import { DbFileInfoAttribute, DbFileInfoFileType, DbFileInfoSourceType } from './file-kinds.ts'
+import { DbFileInfoFileType, DbFileInfoSourceType } from './file-kinds.ts'
 import { isExist, loadFile, saveData } from './local-copy.ts'
+import { noteAsset } from './note-asset.ts'
 
 const { videoThumbnail, livePhoto, importAlbum } = DbFileInfoSourceType
-const { image, video, audio, other } = DbFileInfoFileType
-const fileTypes = [other, image, video, audio]
+const { image, video, audio } = DbFileInfoFileType
 
 interface Importing {
   /** The upload queue leaves the files alone: somebody else sends them. */
@@ -27,24 +26,6 @@ export async function newDbFileInfoForAssetEntity(asset: PhotoAsset, info: DbFil
   if (!(await loadOriginal(info, asset))) throw new Error('照片已被删除或只在云端，没有添加')
   const companion = await makeCompanion(info, asset)
   return companion ? [info, companion] : [info]
-}
-
-/** What the library says of the photo, without its file. */
-function noteAsset(info: DbFileInfo, asset: PhotoAsset) {
-  const mirror = QNAssetEntity.formAssetEntity(asset)
-  const { title, duration } = asset
-  info.setUuid()
-  info.setAttrObj(mirror)
-  info.setAttr(DbFileInfoAttribute.importPhotoSubType, title)
-  if (mirror.isLivePhoto()) info.setLivePhoto()
-  if (mirror.isScreenshot()) info.setScreenshot()
-  info.fileType = fileTypes[asset.type] ?? other
-  info.createDateTime = mirror.createDateTime
-  info.photoId = asset.id
-  info.fileName = title
-  info.keywords = [...new Set([...info.keywords, title])]
-  info.millisecondsAudio = duration * 1000
-  info.location = mirror.getPoint()?.toString()
 }
 
 /** The library may show a photo that was deleted since, or that only the phone maker's cloud has. */

@@ -1,0 +1,83 @@
+import type { EnumOf } from '#app/base/enums.ts'
+import { dayEnd, dayFrom, dayStart, millisecondsBetween, partsOf, today, type WallTime } from '#app/base/time.ts'
+import { albumPhotos } from '#app/data/file/album-photos.ts'
+import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { or } from '#app/store/condition.ts'
+
+export const PhotoGroupType = {
+  /** What was taken on one occasion. */
+  all: 'all',
+  screenshot: 'screenshot',
+  /** This calendar day in earlier years. */
+  timeComparison: 'timeComparison',
+} as const
+export type PhotoGroupType = EnumOf<typeof PhotoGroupType>
+
+/** Newest first, like all that is made of photos here. */
+export type PhotoGroup =
+  | { type: 'all'; photos: DbFileInfo[][] }
+  | { type: 'screenshot' | 'timeComparison'; photos: DbFileInfo[] }
+
+/** However many photos the phone holds, a year is sorted at once. */
+const mostPhotos = 300
+const earlierYears = 5
+const screenshotName = /screenshot|screen_shot|capture/i
+
+/** Both ends belong to the range; with so many minutes between two photos another event begins. */
+export async function analyzePhoto(from: WallTime, to: WallTime, validTime: number): Promise<PhotoGroup[]> {
+  const photos = await albumPhotos()
+    .where(({ createDateTime }) => createDateTime.between(from, to))
+    .sort('-createDateTime')
+    .limit(mostPhotos)
+    .find()
+  const { screenshots = [], others = [] } = Object.groupBy(photos, (photo) => (isScreenshot(photo) ? 'screenshots' : 'others'))
+  const sameDay = await sameDayInEarlierYears(partsOf(photos[0]?.createDateTime ?? today()).year)
+  const groups: PhotoGroup[] = [
+    { type: 'screenshot', photos: screenshots },
+    { type: 'timeComparison', photos: sameDay },
+    { type: 'all', photos: analyzeEventGroups(others, { validTime }) },
+  ]
+  return groups.filter((group) => group.photos.length > 0)
+}
+
+const isScreenshot = ({ fileName = '' }: DbFileInfo) => screenshotName.test(fileName)
+
+async function sameDayInEarlierYears(year: number) {
+  const { month, day } = partsOf(today())
+  const days = Array.from({ length: earlierYears + 1 }, (_, past) => dayFrom(year - past, month, day))
+  const photos = await albumPhotos()
+    .where(({ createDateTime }) => or(...days.map((day) => createDateTime.between(dayStart(day), dayEnd(day)))))
+    .sort('-createDateTime')
+    .find()
+  const isOfEarlierYears = photos.some((photo) => timeOf(photo) < dayFrom(year))
+  return isOfEarlierYears && photos.length > 1 ? photos : []
+}
+
+/**
+ * Photos of one event follow each other within so many minutes, or were taken at one place; an event may last for hours.
+ * The newest photo and event come first, in whatever order the photos are given.
+ */
+export function analyzeEventGroups(photos: readonly DbFileInfo[], { validTime = 30 } = {}): DbFileInfo[][] {
+  const events: DbFileInfo[][] = []
+  for (const photo of photos.toSorted((a, b) => (timeOf(a) < timeOf(b) ? 1 : -1))) {
+    const event = events.at(-1)
+    if (event && belongTogether(photo, event.at(-1)!, validTime)) event.push(photo)
+    else events.push([photo])
+  }
+  return events
+}
+
+const timeOf = ({ createDateTime = '' }: DbFileInfo) => createDateTime
+
+const belongTogether = (earlier: DbFileInfo, later: DbFileInfo, validTime: number) =>
+  Math.trunc(millisecondsBetween(timeOf(earlier), timeOf(later)) / 60_000) <= validTime || metresBetween(earlier, later) <= 100
+
+const earthRadius = 6_371_000
+
+/** Infinite where a place isn't known. */
+function metresBetween(one: DbFileInfo, other: DbFileInfo) {
+  const [a, b] = [one, other].map(({ latitude, longitude }) => [latitude, longitude].map((degrees = NaN) => (degrees * Math.PI) / 180))
+  const [[latA, lonA], [latB, lonB]] = [a as [number, number], b as [number, number]]
+  const chord = Math.sin((latB - latA) / 2) ** 2 + Math.cos(latA) * Math.cos(latB) * Math.sin((lonB - lonA) / 2) ** 2
+  return 2 * Math.atan2(Math.sqrt(chord), Math.sqrt(1 - chord)) * earthRadius
+}
