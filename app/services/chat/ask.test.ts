@@ -1,13 +1,13 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
 import { DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
-import { ChatType } from '#app/data/chat/db-chat-session.ts'
+import { ChatType, DbChatSession } from '#app/data/chat/db-chat-session.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController, type WebSocketResponse } from '#app/link/socket/web-socket-controller.ts'
 import { updateIncrementalItemState } from '#app/link/sync/pushes.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { ask, sendUnanswered } from './ask.ts'
-import { ChatReceiveTypingMsg, type ChatMessage } from './messages/chat.ts'
+import { ChatReceiveTypingMsg, ChatSessionResponse, type ChatMessage } from './messages/chat.ts'
 
 const socket = WebSocketController.businessInstance
 const chat = { chatType: ChatType.live, calendarUuid: 5, chatSessionId: 7, botProfileId: 1 }
@@ -59,4 +59,29 @@ test('a question that the link has lost is sent again as it was; one that was re
   expect(refused.answer).toMatchObject({ isAwaited: false, error: '今天已经问了很多' })
   await sendUnanswered()
   expect(sent.slice(2)).toEqual([`今天吃什么 ${lost.answer.uuid}`])
+})
+
+describe('a first question', () => {
+  const questions = { ...chat, chatType: ChatType.qa, chatSessionId: 0 }
+  const asked = () => sent.map((message) => message.split(' ')[0])
+  let next: DbChatLogs
+
+  beforeEach(async () => {
+    await ask('什么时候去了公园', questions)
+    next = (await ask('和谁', questions)).answer
+  })
+
+  test('opens the conversation that the next one joins, also after the link was lost', async () => {
+    await sendUnanswered()
+    expect(asked()).toEqual(['什么时候去了公园', '什么时候去了公园'])
+    const session = DbChatSession.of({ remoteId: 9, uuid: 3, calendarUuid: 5 })
+    socket.notifyListeners(Object.assign(new ChatSessionResponse(), { session }))
+    await vi.waitFor(() => expect(asked().slice(2)).toEqual(['和谁']))
+    expect(next.chatSessionId).toBe(9)
+  })
+
+  test('that is refused lets the next one open it', async () => {
+    await fail(WebSocketErrorResponse.fromJson({ error: '今天已经问了很多' }))
+    await vi.waitFor(() => expect(asked()).toEqual(['什么时候去了公园', '和谁']))
+  })
 })

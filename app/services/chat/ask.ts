@@ -2,12 +2,13 @@ import { Lifetime } from '#app/base/lifetime.ts'
 import { getUserId } from '#app/base/login.ts'
 import { add, now } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { chatLogsOf, DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
+import { DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType } from '#app/data/chat/db-chat-session.ts'
 import { keepAnswer } from '#app/data/chat/keep-answer.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { saveAll } from '#app/store/row.ts'
+import { findConversation } from './first-question.ts'
 import { ChatMessage, ChatReceiveTypingMsg } from './messages/chat.ts'
 
 /** Where something is said. */
@@ -40,19 +41,22 @@ export async function ask(context: string, chat: Chat, { isWelcome = false } = {
     createdAt: add(createdAt, { milliseconds: 1 }),
   })
   await saveAll([question, answer])
-  send({ question, answer }, isWelcome)
+  void send({ question, answer }, isWelcome)
   return { question, answer }
 }
 
 /** By the uuid of the answer. */
 const underway = new Map<number, Lifetime>()
 
-function send({ question, answer }: Turn, isWelcome = false) {
-  const { botProfileId, chatSessionId, chatType, calendarUuid, uuid } = answer
+async function send({ question, answer }: Turn, isWelcome = false) {
+  const { chatType, calendarUuid, uuid } = answer
   const socket = WebSocketController.businessInstance
   const life = new Lifetime()
   underway.get(uuid)?.close()
   underway.set(uuid, life)
+  if (chatType === ChatType.qa && !answer.chatSessionId) await findConversation({ question, answer }, life)
+  if (underway.get(uuid) !== life) return
+  const { botProfileId, chatSessionId } = answer
   life.own(socket.addListener(ChatReceiveTypingMsg, hearPieces(answer)))
   const roleId = chatType === ChatType.qa ? 0 : botProfileId
   const message = new ChatMessage({ roleId, userLog: question, assistantLog: answer, isWelcome, chatSessionId, chatType })
@@ -90,9 +94,12 @@ export async function sendUnanswered() {
   const open = dbChatLogs.where({ isSync: false, ownerId: getUserId(), role: 'assistant', context: '', isDelete: false })
   for (const answer of await open.sort('createdAt').find()) {
     const question = answer.isAwaited && (await questionOf(answer))
-    if (question) send({ question, answer })
+    if (question) void send({ question, answer })
   }
 }
 
-const questionOf = (answer: DbChatLogs) =>
-  chatLogsOf(answer).where({ role: 'user' }).where(({ createdAt }) => createdAt.below(answer.createdAt!)).first()
+const questionOf = ({ chatType, chatSessionId, calendarUuid, ownerId, createdAt }: DbChatLogs) =>
+  dbChatLogs
+    .where({ role: 'user', chatType, chatSessionId, calendarUuid, ownerId }, (log) => log.createdAt.below(createdAt!))
+    .sort('-createdAt')
+    .first()
