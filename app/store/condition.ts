@@ -13,6 +13,7 @@ export type Test =
   | 'upTo'
   | 'startsWith'
   | 'contains'
+  | 'containsAt'
   | 'has'
   | 'hasStart'
   | 'hasPart'
@@ -44,6 +45,8 @@ interface ValueTests<V> {
 interface TextTests<V> extends ValueTests<V> {
   startsWith(text: string): Condition
   contains(text: string): Condition
+  /** For JSON: one of the texts under this key, however deep, contains it. */
+  containsAt(key: string, text: string): Condition
 }
 
 interface ListTests {
@@ -85,6 +88,7 @@ export class ColumnTests implements TextTests<unknown>, ListTests {
 
   startsWith = (text: string) => this.raw('startsWith', text)
   contains = (text: string) => this.raw('contains', text)
+  containsAt = (key: string, text: string) => this.raw('containsAt', JSON.stringify([key, text]))
   has = (text: string) => this.raw('has', text)
   hasStart = (text: string) => this.raw('hasStart', text)
   hasPart = (text: string) => this.raw('hasPart', text)

@@ -6,11 +6,13 @@ import { diaries, Diary } from './testing/diary.ts'
 
 const titles = async (query: Query<Diary, 'title'>) => (await query.values('title')).join(' ')
 
+const said = (say: string) => JSON.stringify({ note: { say, place: '海边' } })
+
 beforeAll(async () => {
   const { store } = await openLocalStore()
   const rows = [
-    Diary.of({ uuid: 1, title: 'walk', date: '2024-03-01 08:00:00.000000', weight: 3, tags: ['运动', 'is_top_index:true'] }),
-    Diary.of({ uuid: 2, title: 'milk', date: '2024-03-01 09:30:00.000000', weight: 18, tags: ['运动会'], isDone: true }),
+    Diary.of({ uuid: 1, title: 'walk', date: '2024-03-01 08:00:00.000000', weight: 3, tags: ['运动', 'is_top_index:true'], attribute: said('去"海边"') }),
+    Diary.of({ uuid: 2, title: 'milk', date: '2024-03-01 09:30:00.000000', weight: 18, tags: ['运动会'], isDone: true, attribute: said('say') }),
     Diary.of({ uuid: 3, title: 'sleep', date: '2024-03-02 08:00:00.000000', calendar: 7 }),
     Diary.of({ uuid: 4, title: 'draft' }),
   ]
@@ -27,6 +29,8 @@ test.each([
   ['not keeps rows without a value', diaries.where(({ weight }) => not(weight.above(5))), 'walk sleep draft'],
   ['one of several values', diaries.where(({ title }) => title.isIn(['milk', 'draft', '?'])), 'milk draft'],
   ['a text within a text', diaries.where(({ title }) => or(title.contains('il'), title.startsWith('dr'))), 'milk draft'],
+  ['a text under its key in JSON', diaries.where(({ attribute }) => attribute.containsAt('say', '"海边')), 'walk'],
+  ['no key of JSON', diaries.where(({ attribute }) => attribute.containsAt('say', 'say')), 'milk'],
   ['a whole element', diaries.where(({ tags }) => tags.has('运动')), 'walk'],
   ['the start of an element', diaries.where(({ tags }) => tags.hasStart('is_top_index')), 'walk'],
   ['a part of an element', diaries.where(({ tags }) => tags.hasPart('动')), 'walk milk'],

@@ -143,6 +143,12 @@ const valueTests: Partial<Record<Test, (column: string, value: SqlValue) => Boun
   upTo: (column, value) => [`${column} <= ?`, value],
   startsWith: (column, value) => [`(${column} >= ? AND ${column} < ?)`, value, value + highest],
   contains: (column, value) => [`instr(${column}, ?) > 0`, value],
+  containsAt: (column, value) => {
+    const [key, text] = JSON.parse(String(value)) as [string, string]
+    const found = `EXISTS (SELECT 1 FROM json_tree(${column}) WHERE key = ? AND instr(atom, ?) > 0)`
+    // Few rows need to be taken apart: those that have the text anywhere.
+    return [`CASE WHEN instr(${column}, ?) > 0 THEN ${found} ELSE 0 END`, JSON.stringify(text).slice(1, -1), key, text]
+  },
 }
 
 const elementTests: Partial<Record<Test, (value: string) => Bound>> = {
