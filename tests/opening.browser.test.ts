@@ -28,6 +28,8 @@ test('the app opens also when the database is ready long before its other code i
     await route.continue()
   })
   await Promise.all([page.waitForRequest(code), page.reload({ waitUntil: 'commit' })])
+  // Before that the new page may not even have its launch screen, which would pass for gone.
+  await page.locator('html[data-worker-spoke]').waitFor()
   await firstPageOf(phone)
 })
 

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { openHome, openOtherDay, press, publish } from '#tests/journeys/entrance.ts'
+import { atRest } from '#tests/support/at-rest.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 
@@ -30,7 +31,8 @@ const noteChanges = () =>
 
 test('the assistant writes into one card while the others stand still, also when nobody looks', async () => {
   await write('早饭吃了小馄饨')
-  await cardOf('早饭').getByText('我记下了').waitFor()
+  await cardOf('早饭').getByText(/我记下了.*。$/).waitFor()
+  await atRest(phone.page)
   await noteChanges()
   await write('带宝宝去公园喂鱼')
   const card = cardOf('喂鱼')
