@@ -28,11 +28,13 @@ export const originFiles: FileStore = {
   },
 
   async append(path, content) {
-    const { folder, name } = split(path)
     const { appendTo } = await import('./append.ts')
-    return appendTo(await (await openFolder(folder)).getFileHandle(name, { create: true }), content).catch((error) => {
+    try {
+      const { folder, name } = split(path)
+      return await appendTo(await (await openFolder(folder)).getFileHandle(name, { create: true }), content)
+    } catch (error) {
       throw explainQuota(error)
-    })
+    }
   },
 
   async remove(path) {

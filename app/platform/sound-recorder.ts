@@ -13,8 +13,7 @@ const audioBitsPerSecond = 48_000
 /** The first one plays everywhere, but not every browser can write it. */
 const kinds = [
   { mimeType: 'audio/mp4;codecs=mp4a.40.2', fileExt: 'm4a' },
-  { mimeType: 'audio/mp4', fileExt: 'm4a' },
-  { mimeType: 'audio/webm', fileExt: 'weba' },
+  { mimeType: 'audio/webm;codecs=opus', fileExt: 'weba' },
 ]
 
 /** Records a sound of any length, which others keep as it comes. */
@@ -76,6 +75,11 @@ export class SoundRecorder {
 
   resume() {
     if (this.recorder.state === 'paused') this.recorder.resume()
+  }
+
+  /** Delivers what was recorded since the last piece. */
+  flush() {
+    if (this.recorder.state !== 'inactive') this.recorder.requestData()
   }
 
   /** Ends when the last piece has been delivered and the microphone is free. */

@@ -55,8 +55,9 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
   }
 
   onPauseAndResume() {
-    if (this.isPaused) this.recorder?.resume()
-    else this.recorder?.pause()
+    if (this.isPaused) return this.recorder?.resume()
+    this.recorder?.pause()
+    this.recorder?.flush()
   }
 
   addMark() {

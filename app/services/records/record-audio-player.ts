@@ -62,7 +62,7 @@ export class RecordAudioPlayer implements Disposable {
   private async create() {
     const player = new AudioPlayer({
       state: (state) => this.follow(state),
-      position: (position) => (this.progress = Math.min(position / (player.duration ?? Infinity), 1)),
+      position: (position) => (this.progress = Math.min(position / (player.duration ?? (this.duration || Infinity)), 1)),
     })
     this.life.own(() => player.release())
     return { player, url: (await this.ownFile()) ?? toNetworkAddress(this.audioPath) }
