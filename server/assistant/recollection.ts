@@ -23,7 +23,7 @@ export function recollect(author: Author, question: string, calendarId = 0) {
   const [word = '', records = []] = findFirst(author, words.length ? words : [''], calendarId)
   const found = records.map((record) => `- ${dayOf(record)}：${excerptOf(record.text)}`).join('\n')
   const about = word ? `关于「${word}」，你记录过：` : '你最近的记录：'
-  const nothing = words.length ? `没有找到提到「${words.join('」「')}」的记录。` : '你还没有写下什么。'
+  const nothing = words.length ? `没有找到提到「${words.join('」「')}」的记录。` : '我还没有找到你写下的文字。'
   return [introduction, ...(found ? [about, found] : [nothing])].join('\n\n')
 }
 
