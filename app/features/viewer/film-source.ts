@@ -41,19 +41,20 @@ async function findOrLog(finding: ReturnType<Find>) {
 const addressOf = (of: Viewed) => (typeof of === 'string' ? of : of.getNetworkUri())
 
 /** From the phone's photo library if it is there. */
-export const findFilm: Find = async (life, of) => {
-  const asset = typeof of === 'string' ? undefined : await getAssetEntity(of)
-  const file = asset && (await photoLibrary.original(asset.id))
-  return file ? addressFor(life, file) : getNimbraFilePathOrUrl(life, addressOf(of))
-}
+export const findFilm: Find = async (life, of) =>
+  (await findInLibrary(life, of, photoLibrary.original)) ?? getNimbraFilePathOrUrl(life, addressOf(of))
 
 /** The few moments around a live photo. */
 export const findMotion: Find = async (life, of) => {
-  const address = getLivePhotoVideoUrl(addressOf(of))
-  return address && getNimbraFilePathOrUrl(life, address)
+  const found = await findInLibrary(life, of, photoLibrary.motionVideo)
+  const address = found ? undefined : getLivePhotoVideoUrl(addressOf(of))
+  return address ? getNimbraFilePathOrUrl(life, address) : found
 }
 
-function addressFor(life: Lifetime, file: Blob) {
+async function findInLibrary(life: Lifetime, of: Viewed, read: (id: string) => Promise<Blob | undefined>) {
+  const asset = typeof of === 'string' ? undefined : await getAssetEntity(of)
+  const file = asset && (await read(asset.id))
+  if (!file) return undefined
   const url = URL.createObjectURL(file)
   life.own(() => URL.revokeObjectURL(url))
   return url

@@ -6,15 +6,19 @@ import type { Size } from './zoom.ts'
 
 const changes = ['loadeddata', 'durationchange', 'timeupdate', 'seeking', 'playing', 'pause'] as const
 
-/** What a page shows of a film that plays. Times are milliseconds. */
+/** What a page shows of a film that plays, and the place where it goes on when its player comes back. Times are milliseconds. */
 export class Film {
+  /** False for one that waits until it is asked for. */
+  startsAlone = true
   isReady = false
   isPlaying = false
+  isOver = false
   /** Its picture has been seen, and stays when it pauses. */
   isShown = false
   position = 0
   duration = 0
   size?: Size
+  private isAskedFor = false
   private video?: HTMLVideoElement
 
   constructor() {
@@ -23,8 +27,10 @@ export class Film {
 
   attach(video: HTMLVideoElement) {
     this.video = video
+    video.currentTime = this.position / 1000
     for (const type of changes) video.addEventListener(type, () => this.follow(video))
-    video.addEventListener('loadeddata', () => this.play(), { once: true })
+    const start = () => (this.startsAlone || this.isAskedFor) && this.play()
+    video.addEventListener('loadeddata', start, { once: true })
     video.addEventListener('error', () => {
       if (this.video) debugLog('A film could not be played', { error: video.error, tag: 'viewer' })
     })
@@ -34,14 +40,17 @@ export class Film {
   release() {
     const { video } = this
     this.video = undefined
-    Object.assign(this, { isReady: false, isPlaying: false, isShown: false, position: 0 })
+    if (this.isOver) this.position = 0
+    Object.assign(this, { isReady: false, isPlaying: false, isOver: false, isShown: false, isAskedFor: false })
     video?.pause()
     video?.removeAttribute('src')
     video?.load()
   }
 
+  /** One that isn't ready yet starts as soon as it is. */
   async play() {
     const { video } = this
+    this.isAskedFor = true
     if (!video || !this.isReady) return
     soundAlone(video)
     try {
@@ -52,17 +61,32 @@ export class Film {
   }
 
   pause() {
+    this.isAskedFor = false
     this.video?.pause()
   }
 
+  toggle() {
+    if (this.isPlaying) this.pause()
+    else void this.play()
+  }
+
   seek(position: number) {
+    this.position = position
     if (this.video) this.video.currentTime = position / 1000
+  }
+
+  /** Its still takes its place again. */
+  rewind() {
+    this.pause()
+    this.seek(0)
+    this.isShown = false
   }
 
   private follow(video: HTMLVideoElement) {
     if (this.video !== video) return
     this.isReady = video.readyState >= video.HAVE_CURRENT_DATA || this.isReady
     this.isPlaying = !video.paused
+    this.isOver = video.ended
     this.position = video.currentTime * 1000
     this.duration = durationOf(video) ?? 0
     this.size = { width: video.videoWidth, height: video.videoHeight }

@@ -23,6 +23,9 @@ export interface FingersHearer {
   hold(isHeld: boolean): void
 }
 
+/** A slider and words that can be scrolled follow their own finger. */
+export const isFree = (target: Element) => !target.closest('input, textarea, [data-scrolls]')
+
 const slop = 8
 const holdAfter = 500
 const restsAfter = 100
@@ -59,7 +62,7 @@ export class Fingers {
   }
 
   private down(event: PointerEvent) {
-    if ((event.target as Element).closest('input')) return
+    if (!isFree(event.target as Element)) return
     this.fingers.set(event.pointerId, pointOf(event))
     this.last = this.middle()
     if (this.fingers.size > 1) return this.endPress()

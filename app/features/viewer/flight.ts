@@ -18,20 +18,20 @@ export class Flight {
   }
 
   async enter(viewer: Element) {
-    const { barrier, slides } = partsOf(viewer)
-    animate(barrier, { opacity: 0 }, { opacity: 1 }, 300)
+    const { around, slides } = partsOf(viewer)
+    for (const part of around) animate(part, { opacity: 0 }, { opacity: 1 }, 300)
     await animate(slides, this.away(), here, 300)
   }
 
   async leave(viewer: Element) {
-    const { barrier, slides } = partsOf(viewer)
-    animate(barrier, { opacity: barrier.style.opacity }, { opacity: 0 }, 250)
+    const { around, slides } = partsOf(viewer)
+    for (const part of around) animate(part, { opacity: part.style.opacity || 1 }, { opacity: 0 }, 250)
     await animate(slides, { ...here, transform: slides.style.transform }, this.away(), 250)
   }
 
   private away(): Keyframe {
-    const { current, index, screen } = this.gallery!
-    const place = this.thumbnailOf?.(current.of as Viewed as never, index)?.getBoundingClientRect()
+    const { current, slides, screen } = this.gallery!
+    const place = this.thumbnailOf?.(current.of as Viewed as never, slides.index)?.getBoundingClientRect()
     if (!place?.width || !current.zoom.isInitial || !isInside(place)) return faded
     const { width, height } = current.zoom.fitted
     const scale = Math.max(place.width / width, place.height / height)
@@ -43,8 +43,8 @@ export class Flight {
 }
 
 const partsOf = (viewer: Element) => {
-  const [barrier, slides] = viewer.firstElementChild!.children as unknown as HTMLElement[]
-  return { barrier: barrier!, slides: slides! }
+  const [barrier, slides, ...bars] = viewer.firstElementChild!.children as unknown as HTMLElement[]
+  return { around: [barrier!, ...bars], slides: slides! }
 }
 
 const isInside = ({ left, right, top, bottom }: DOMRect) =>

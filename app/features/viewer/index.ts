@@ -1,5 +1,7 @@
+import type { AttachFile } from '#app/data/file/attach-file.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import type { BaseController } from '#app/kit/controller.ts'
 import type { GalleryOptions } from './open-gallery.ts'
 
 /** The viewer's code comes with its first use. */
@@ -8,8 +10,25 @@ const loadViewer = () => import('./open-gallery.ts')
 /** One photo, or those of a strip. Nothing plays; a tap closes it. */
 export async function showPhotoReview(tapped: DbFileInfo, { gallery = [] }: { gallery?: readonly DbFileInfo[] } = {}) {
   const shown = gallery.filter(({ sourceType }) => sourceType !== DbFileInfoSourceType.none)
-  const { openGallery } = await loadViewer()
-  openGallery(shown.length ? shown : [tapped], Math.max(shown.indexOf(tapped), 0), { isStill: true })
+  const { openStillGallery } = await loadViewer()
+  openStillGallery(shown.length ? shown : [tapped], Math.max(shown.indexOf(tapped), 0))
+}
+
+/** The pictures of a page that is being written. */
+export async function showPhotoReviewForAttachFile(tapped: AttachFile, attachments: readonly AttachFile[]) {
+  const shown = attachments.filter(({ file }) => file?.sourceType !== DbFileInfoSourceType.none)
+  const { openStillGallery } = await loadViewer()
+  openStillGallery(shown.map(({ of }) => of), Math.max(shown.indexOf(tapped), 0))
+}
+
+/** Photos and films with the days on which they were taken; films and live photos are played there. */
+export async function showReviewPhotoAndAvPlayer(
+  files: readonly DbFileInfo[],
+  tapped: DbFileInfo,
+  options: GalleryOptions<DbFileInfo> & { prevController?: BaseController } = {},
+) {
+  const { openPhotoReview } = await loadViewer()
+  await openPhotoReview(files, Math.max(files.indexOf(tapped), 0), options)
 }
 
 /** The photos and films of an entry by their addresses; answers when the viewer is open. */

@@ -1,9 +1,14 @@
 import { clock } from '#app/base/clock.ts'
+import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import type { EntryOptions } from '#app/kit/navigation/entry.ts'
+import type { Content } from '#app/kit/navigation/page.ts'
 import { open } from '#app/kit/navigation/stack.ts'
 import { enterFullScreen, exitFullScreen } from '#app/kit/theme/theme.ts'
 import { Flight } from './flight.ts'
+import { Gallery } from './gallery.ts'
 import GalleryFrame from './GalleryFrame.vue'
 import GalleryView from './GalleryView.vue'
+import { photoReviewPage } from './review/photo-review-page.ts'
 import type { Viewed } from './slide.ts'
 
 export interface GalleryOptions<Of extends Viewed> {
@@ -11,24 +16,40 @@ export interface GalleryOptions<Of extends Viewed> {
   thumbnailOf?: (of: Of, index: number) => Element | null | undefined
 }
 
-interface Kind {
-  /** Nothing plays, and nothing is dragged away. */
-  isStill?: boolean
+/** Nothing plays, and nothing is dragged away. */
+export function openStillGallery(viewed: readonly Viewed[], initialIndex: number) {
+  const gallery = new Gallery(viewed, { initialIndex, tap: () => entry.close() })
+  const entry = openViewer(GalleryView, new Flight(), { props: { gallery, isStill: true } })
 }
 
 export function openGallery<Of extends Viewed>(
   viewed: readonly Of[],
   initialIndex: number,
-  { isStill = false, thumbnailOf }: GalleryOptions<Of> & Kind = {},
+  { thumbnailOf }: GalleryOptions<Of> = {},
 ) {
-  const flight = new Flight(thumbnailOf)
-  const props = { viewed, initialIndex, isStill, flight }
-  const place = { name: 'gallery', frame: GalleryFrame, frameProps: { flight }, backSwipe: false }
-  const entry = open(GalleryView, { props }, place)
-  if (!isStill) void showWhole(entry.result)
+  const close = () => entry.close()
+  const gallery = new Gallery(viewed, { initialIndex, close, tap: close })
+  const entry = openViewer(GalleryView, new Flight(thumbnailOf), { props: { gallery } })
+  void showWhole(entry.result)
 }
 
-async function showWhole(closed: Promise<unknown>) {
+/** With the day on which each was taken, and what films and live photos are played with. */
+export async function openPhotoReview(
+  files: readonly DbFileInfo[],
+  initialIndex: number,
+  { prevController, thumbnailOf }: GalleryOptions<DbFileInfo> & Pick<EntryOptions, 'prevController'>,
+) {
+  await photoReviewPage.load()
+  const options = { prevController, argv: { files, initialIndex } }
+  void showWhole(openViewer(photoReviewPage, new Flight(thumbnailOf), options).result)
+}
+
+/** Above the page, which stays visible while a photo comes from there, is pulled away or goes back. */
+export const openViewer = (view: Content, flight: Flight, { props, ...options }: EntryOptions) =>
+  open(view, { ...options, props: { ...props, flight } }, { name: 'gallery', frame: GalleryFrame, frameProps: { flight }, backSwipe: false })
+
+/** The phone's own bars are gone for as long as the viewer is there. */
+export async function showWhole(closed: Promise<unknown>) {
   await enterFullScreen()
   await closed
   await clock.sleep(500)

@@ -12,6 +12,11 @@ export interface Size {
   height: number
 }
 
+/** What all photos of a gallery are shown in. */
+export interface Frame {
+  screen: Size
+}
+
 const limits = { least: 0.8, most: 5 }
 const stretched = { least: 0.64, most: 6 }
 const closer = 2.5
@@ -26,12 +31,17 @@ export class Zoom {
   /** From the middle of the screen to the middle of the picture. */
   x = 0
   y = 0
-  screen: Size = { width: 0, height: 0 }
   picture?: Size
+  private readonly frame: Frame
   private stopGlide: Cancel = () => {}
 
-  constructor() {
+  constructor(frame: Frame) {
+    this.frame = frame
     return shallowReactive(this)
+  }
+
+  get screen() {
+    return this.frame.screen
   }
 
   get isInitial() {

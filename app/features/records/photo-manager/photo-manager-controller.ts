@@ -3,12 +3,14 @@ import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbFileInfos, type DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { getNimbraUniqueNumber } from '#app/data/file/file-reference.ts'
+import { fromUrl } from '#app/data/file/from-url.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
 import { waitingFiles } from '#app/data/file/waiting-files.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { removePhotos } from '#app/data/menstruation/record-photos.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { showReviewPhotoAndAvPlayer } from '#app/features/viewer/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
@@ -51,6 +53,13 @@ export class PhotoManagerController extends BaseController<DbMenstruation> {
   waitingFileOf(photo: string) {
     const number = getNimbraUniqueNumber(photo)
     return this.waiting.find((file) => file.uniqueNumber === number && file.storageMode !== StorageMode.local)
+  }
+
+  /** It comes from its small picture, and the last one that was seen goes back to its own. */
+  async showPhoto(index: number, thumbnailAt: (index: number) => Element | undefined) {
+    const files = await Promise.all(this.images.map(fromUrl))
+    const thumbnailOf = (_: DbFileInfo, index: number) => thumbnailAt(index)
+    await showReviewPhotoAndAvPlayer(files, files[index]!, { prevController: this, thumbnailOf })
   }
 
   async addGalleryImage() {
