@@ -4,6 +4,7 @@ import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { CountdownDays } from '#app/features/countdown/index.ts'
+import type { PromptChat } from '#app/features/prompt-library/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
 import type { WebParam } from '#app/features/web-view/index.ts'
 import type { Route } from '#app/kit/navigation/routes.ts'
@@ -79,7 +80,7 @@ export const routeTable = {
   '/home/menstruation/calendar-baby-edit': {} as Route<NewCalendar | undefined, boolean>,
   '/home/dashboard': {},
   '/home/chat-prompt': {},
-  '/home/chat-prompt/chat': {},
+  '/home/chat-prompt/chat': {} as Route<PromptChat | undefined>,
   '/home/postprofile': {},
   '/home/profile': { outlet: '/home', motion: 'none' },
   '/home/profile/web-borwser': {} as Route<WebParam | undefined>,

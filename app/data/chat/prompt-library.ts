@@ -35,8 +35,15 @@ export class ChatPrompts extends LibraryRow {
     this.title = toText(json.title)
     this.subTitle = toText(json.sub_title)
     this.describe = toText(json.describe)
-    this.options = toModels(json.options, newPromptsFormFromJson)
+    this.options = toModels(json.options, readField)
   }
+}
+
+/** A choice that may be left out isn't made beforehand. */
+function readField(json: JsonMap) {
+  const field = newPromptsFormFromJson(json)
+  if (field.formTextType === 'radio' && field.isRequired !== 1) field.selectedValue = ''
+  return field
 }
 
 /** A question that is suggested. */

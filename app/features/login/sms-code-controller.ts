@@ -1,7 +1,7 @@
 import { clock } from '#app/base/clock.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
-import { tryCall } from './log-in.ts'
 
 /** Shown while no countdown runs. */
 const idle = 60

@@ -84,3 +84,21 @@ test('what waits for the network, and half a text, are there again after the app
   await added(phone).waitFor()
   expect(await field(phone).inputValue()).toBe('写了一半')
 })
+
+test('a quick text outlives the app until it is published', async () => {
+  const phone = await openHome(await startSystem())
+  const openField = async () => {
+    await phone.page.getByRole('button', { name: '我的' }).waitFor()
+    await phone.page.evaluate(`void phone.pages.toNamed('/create-record')`)
+    const text = phone.page.getByLabel('这一刻的想法')
+    await text.waitFor()
+    return text
+  }
+  await (await openField()).fill('小满会自己穿鞋了')
+  await phone.open()
+  expect(await (await openField()).inputValue()).toBe('小满会自己穿鞋了')
+  await press(phone, '发布')
+  await phone.page.getByRole('article').getByText('小满会自己穿鞋了', { exact: true }).waitFor()
+  await phone.open()
+  expect(await (await openField()).inputValue()).toBe('')
+})

@@ -2,8 +2,8 @@ import { appName } from '#app/base/environment.ts'
 import { toMap, toText } from '#app/base/json.ts'
 import { showDialog } from '#app/kit/dialog/dialog.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
-import { tryCall } from '../log-in.ts'
 import DesktopDialog from './DesktopDialog.vue'
 
 /** The user has scanned the code of another device, which he may now let in. `leave` closes the scanner. */

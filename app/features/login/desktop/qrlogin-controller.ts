@@ -2,12 +2,12 @@ import { generateUniqueId2 } from '#app/base/ids.ts'
 import { toInteger, toMap, type JsonMap } from '#app/base/json.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { tellFailure } from '#app/kit/feedback/try-call.ts'
 import { goToStart, toNamed } from '#app/kit/navigation/routes.ts'
 import { isTimeout } from '#app/link/http/transport.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { loginResponse } from '#app/services/calendars/login-calendars.ts'
-import { tellFailure } from '../log-in.ts'
 
 export const QrStatus = { expired: -1, shown: 0, scanned: 1, cancelled: 2, confirmed: 3 } as const
 

@@ -1,6 +1,6 @@
 import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
-import { tryCall } from '../log-in.ts'
 import { SmsCodeController } from '../sms-code-controller.ts'
 import { digestOf } from './password-digest.ts'
 

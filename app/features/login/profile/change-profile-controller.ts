@@ -1,10 +1,10 @@
 import { toList } from '#app/base/json.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { goToStart } from '#app/kit/navigation/routes.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
-import { tryCall } from '../log-in.ts'
 
 /** Whoever is new here gives himself a name before he sees his home page. */
 export type ChangeProfileType = 'NewUserChangeProfile' | 'ChangeProfileTypeEditor'

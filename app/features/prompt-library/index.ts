@@ -1,0 +1,1 @@
+export type { PromptChat } from './chat/chat-controller.ts'

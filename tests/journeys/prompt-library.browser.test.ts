@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { startSystem } from '#tests/support/system.ts'
+import { openHome, press } from './entrance.ts'
+
+test('what is filled in becomes a question; the conversation goes on, also after a lost call, and is found again', async () => {
+  const phone = await openHome(await startSystem())
+  const { page } = phone
+  const tap = (text: string) => page.getByText(text, { exact: true }).last().click()
+  const answers = page.getByText('（测试回复）')
+
+  await page.evaluate(`void phone.pages.toNamed('/home/chat-prompt')`)
+  await tap('今天吃什么')
+  await press(phone, '提交')
+  await page.getByText('请填写完整的信息').waitFor()
+  await page.getByLabel('食材').fill('豆腐和青菜')
+  await press(phone, '提交')
+  await answers.waitFor()
+
+  await phone.goOffline()
+  await tap('提示词')
+  await tap('随便问问')
+  await page.getByLabel('请输入你的第一个问题？').fill('豆腐能放几天？')
+  await press(phone, '提交')
+  const again = page.getByText('没有得到回答')
+  await again.waitFor()
+  expect(await page.getByRole('status', { name: '正在输入' }).count()).toBe(0)
+  await phone.goOnline()
+  await again.click()
+  await answers.nth(1).waitFor()
+
+  await press(phone, '返回')
+  await answers.first().waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: /^今天吃什么 食材/ }).click()
+  await answers.nth(1).waitFor()
+  expect(await page.getByRole('list').last().innerText()).toMatch(/豆腐和青菜[^]*（测试回复）[^]*豆腐能放几天？[^]*（测试回复）/)
+})
