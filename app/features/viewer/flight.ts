@@ -10,6 +10,7 @@ const faded: Keyframe = { transform: 'scale(0.95)', clipPath: 'inset(0)', opacit
 
 /** A photo grows out of its thumbnail and goes back to it. Without one it fades in and out. */
 export class Flight {
+  /** None on a page that shows more than one. */
   gallery?: Gallery
   private readonly thumbnailOf?: ThumbnailOf
 
@@ -30,7 +31,8 @@ export class Flight {
   }
 
   private away(): Keyframe {
-    const { current, slides, screen } = this.gallery!
+    if (!this.gallery) return faded
+    const { current, slides, screen } = this.gallery
     const place = this.thumbnailOf?.(current.of as Viewed as never, slides.index)?.getBoundingClientRect()
     if (!place?.width || !current.zoom.isInitial || !isInside(place)) return faded
     const { width, height } = current.zoom.fitted

@@ -1,8 +1,10 @@
 import type { AttachFile } from '#app/data/file/attach-file.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import type { GalleryOptions } from './open-gallery.ts'
+import type { LoadRecords } from './records/event-gallery-controller.ts'
 
 /** The viewer's code comes with its first use. */
 const loadViewer = () => import('./open-gallery.ts')
@@ -47,4 +49,15 @@ export async function showPhotoGalleryForDbFileInfo(
 ) {
   const { openGallery } = await loadViewer()
   openGallery(files, initialIndex, options)
+}
+
+/** Up and down from record to record, sideways through the photos and films of each. `load` brings further records. */
+export async function showPhotoGalleryForDbMenstruation(
+  records: readonly DbMenstruation[],
+  initialIndex: number,
+  load: LoadRecords,
+  prevController: BaseController,
+) {
+  const { openEventGallery } = await loadViewer()
+  await openEventGallery(prevController, { records, initialIndex, load })
 }

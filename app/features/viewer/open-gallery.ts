@@ -1,13 +1,15 @@
 import { clock } from '#app/base/clock.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import type { BaseController } from '#app/kit/controller.ts'
 import type { EntryOptions } from '#app/kit/navigation/entry.ts'
-import type { Content } from '#app/kit/navigation/page.ts'
+import type { ArgvOf, Content } from '#app/kit/navigation/page.ts'
 import { open } from '#app/kit/navigation/stack.ts'
 import { enterFullScreen, exitFullScreen } from '#app/kit/theme/theme.ts'
 import { Flight } from './flight.ts'
 import { Gallery } from './gallery.ts'
 import GalleryFrame from './GalleryFrame.vue'
 import GalleryView from './GalleryView.vue'
+import { eventGalleryPage } from './records/event-gallery-page.ts'
 import { photoReviewPage } from './review/photo-review-page.ts'
 import type { Viewed } from './slide.ts'
 
@@ -42,6 +44,12 @@ export async function openPhotoReview(
   await photoReviewPage.load()
   const options = { prevController, argv: { files, initialIndex } }
   void showWhole(openViewer(photoReviewPage, new Flight(thumbnailOf), options).result)
+}
+
+/** The photos and films of records, with their words. */
+export async function openEventGallery(prevController: BaseController, argv: ArgvOf<typeof eventGalleryPage>) {
+  await eventGalleryPage.load()
+  void showWhole(openViewer(eventGalleryPage, new Flight(), { prevController, argv }).result)
 }
 
 /** Above the page, which stays visible while a photo comes from there, is pulled away or goes back. */
