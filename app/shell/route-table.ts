@@ -1,6 +1,8 @@
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import type { DbChatSession } from '#app/data/chat/db-chat-session.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import type { LiveChatArguments } from '#app/features/chat/index.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { CountdownDays } from '#app/features/countdown/index.ts'
@@ -8,6 +10,9 @@ import type { PromptChat } from '#app/features/prompt-library/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
 import type { WebParam } from '#app/features/web-view/index.ts'
 import type { Route } from '#app/kit/navigation/routes.ts'
+
+type LiveChat = Route<LiveChatArguments | undefined>
+type SessionList = Route<undefined, DbChatSession>
 
 /**
  * Every page that is reached by its name. A feature adds the pages themselves in its `routes.ts`;
@@ -27,11 +32,12 @@ export const routeTable = {
   '/home': { initial: '/home/big-event' },
   '/home/babyHome': { motion: 'none' },
   '/home/duskLeafPostHome': { outlet: '/home', motion: 'none' },
-  '/home/pelloqSessionList': { props: { listType: 'qa' } },
+  '/home/pelloqSessionList': {} as SessionList,
   '/home/pelloqAccounting': {},
   '/home/pelloqMenstruation': {},
-  '/home/live-chat': { motion: 'none' },
-  '/home/live-chat/live-session-list': { props: { listType: 'chat' } },
+  '/home/live-chat': { motion: 'none' } as LiveChat,
+  '/home/live-chat/session-list': {} as SessionList,
+  '/home/live-chat/live-session-list': {} as SessionList,
   '/home/pelloqTask': {} as Route<string | undefined>,
   '/home/pelloqTask/pelloqTaskDetail': { allowDuplicates: true } as Route<DbCalendarEvent>,
   '/home/dusk-leaf-notes': { outlet: '/home', motion: 'none' },
@@ -42,10 +48,10 @@ export const routeTable = {
   '/home/voice-home': { motion: 'none' },
   '/home/big-event': { outlet: '/home', motion: 'none' },
   '/home/big-event/qa': { motion: 'reveal', backSwipe: false },
-  '/home/big-event/qa/session-list': { props: { listType: 'qa' } },
-  '/home/big-event/qa/session-list/live-chat': {},
-  '/home/big-event/live-chat': {},
-  '/home/big-event/live-chat/session-list': { props: { listType: 'qa' } },
+  '/home/big-event/qa/session-list': {} as SessionList,
+  '/home/big-event/qa/session-list/live-chat': {} as LiveChat,
+  '/home/big-event/live-chat': {} as LiveChat,
+  '/home/big-event/live-chat/session-list': {} as SessionList,
   '/home/big-event/web-borwser': {} as Route<WebParam | undefined>,
   '/home/big-event/pelloqYearCalendar': {},
   '/home/pregnant': { motion: 'none' },
@@ -97,7 +103,7 @@ export const routeTable = {
   '/baby-growth-curve': {},
   '/nimbra-welcome': {},
   '/accounting': {},
-  '/session-list': { props: { listType: 'qa' } },
+  '/session-list': {} as SessionList,
   '/create-record': {},
   '/local-auth': {},
   '/topic': {},

@@ -1,4 +1,5 @@
 export { default as VoiceButtonView } from './VoiceButtonView.vue'
+export { default as VoiceListenerView } from './VoiceListenerView.vue'
 export { default as CustomWaveform } from './CustomWaveform.vue'
 export { keepRecording } from './keep-recording.ts'
 export { VoiceButtonController } from './voice-button-controller.ts'

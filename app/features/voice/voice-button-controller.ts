@@ -17,7 +17,7 @@ const leastSeconds = 2
 
 /** Where the user types, or holds a button and speaks. */
 export class VoiceButtonController extends BaseController {
-  /** Without it the bar is for typing alone, and leaves the remembered way of input as it is. */
+  /** Without it the bar opens for typing, and leaves the remembered way of input as it is. */
   readonly isEnableVoice: boolean
   readonly textController = this.own(new QnRichTextEditingController())
   readonly speechToTextController = this.own(new SpeechToTextController(15))
@@ -129,7 +129,7 @@ export class VoiceButtonController extends BaseController {
   }
 
   /** Nobody could listen to it: the recording stays here, with what was understood so far. */
-  private async keep(): Promise<SpeechToTextResult> {
+  protected async keep(): Promise<SpeechToTextResult> {
     const url = await keepRecording(this.speechToTextController.toFile(), this.currentCalendar)
     return { text: this.speechToTextController.result?.text ?? '', url, end: false }
   }

@@ -16,6 +16,7 @@ interface ScrollView {
   readonly place?: Place
   scrollToTop(): void
   scrollToRow(key: RowKey): void
+  stayAtEnd?(): void
 }
 
 /** A page's hold on a list. It outlives the list's view and brings the next one to the same row. */
@@ -58,6 +59,11 @@ export class ScrollController {
   /** Brings the row into view unless it is there already. */
   scrollToRow(key: RowKey) {
     this.view?.scrollToRow(key)
+  }
+
+  /** For a chat: the reader follows it again, wherever he was. */
+  stayAtEnd() {
+    this.view?.stayAtEnd?.()
   }
 }
 

@@ -61,8 +61,9 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   watch(
     () => [...rows()],
     (next, last) => {
-      const top = view.value?.scrollTop ?? 0
-      const isReading = isOpenAtStart || top > startMargin.value
+      const { scrollTop: top = 0, scrollHeight = 0, clientHeight = 0 } = view.value ?? {}
+      // Rows that all have room stay in sight wherever others come.
+      const isReading = scrollHeight > clientHeight && (isOpenAtStart || top > startMargin.value)
       hasStartMoved.value = isReading && startMoves(next, last)
       const place = isReading && !hasStartMoved.value ? placeAmong(next, top) : undefined
       shown.value = next
@@ -76,6 +77,11 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
     /** Asked when the list leaves: the page would be laid out once more, were it asked where it stands. */
     placeNow: () => placeAmong(shown.value, lastTop),
     leave: () => void (held = undefined),
+    stayAtEnd() {
+      held = undefined
+      isAtEnd = true
+      keep()
+    },
     /** Something has another height than before. */
     measured: () => void nextTick(keep),
     scrolled() {

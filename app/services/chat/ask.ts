@@ -28,11 +28,11 @@ interface Turn {
 }
 
 /** Stores what the user says, and room for its answer, before both go out. The answer comes into that row by itself. */
-export async function ask(context: string, chat: Chat, { isWelcome = false } = {}): Promise<Turn> {
+export async function ask(context: string, chat: Chat, { isWelcome = false, question = new DbChatLogs() } = {}): Promise<Turn> {
   const createdAt = now()
   const common = { ...chat, isPermanentSync: true }
   const userId = chat.chatType === ChatType.qa ? getUserId() : 0
-  const question = DbChatLogs.of({ ...common, role: 'user', context, userId, createdAt })
+  Object.assign(question, { ...common, role: 'user', context, userId, createdAt })
   const answer = DbChatLogs.of({
     ...common,
     role: 'assistant',

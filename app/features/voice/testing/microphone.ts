@@ -22,6 +22,6 @@ export async function giveMicrophone({ page }: Phone) {
 
 /** Puts a finger on the talk button. */
 export async function holdTalkButton({ page }: Phone) {
-  const { x, y, width, height } = (await page.getByRole('button', { name: '按住说话' }).boundingBox())!
+  const { x, y, width, height } = (await page.getByRole('button', { name: '按住说话' }).last().boundingBox())!
   return putFinger(page, { x: x + width / 2, y: y + height / 2 })
 }

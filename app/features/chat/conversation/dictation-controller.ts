@@ -1,0 +1,23 @@
+import { VoiceButtonController, VoiceInputMode, type SpeechToTextResult } from '#app/features/voice/index.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+
+/** What is said here is for the assistant alone: without the server it is of no use, and no recording is kept. */
+export class DictationController extends VoiceButtonController {
+  constructor() {
+    super({ isEnableVoice: false })
+    this.inputMode = VoiceInputMode.record
+  }
+
+  override async start(...given: Parameters<VoiceButtonController['start']>) {
+    const socket = WebSocketController.businessInstance
+    if (socket.isConnected) return super.start(...given)
+    snackbar('网络错误', '请检查网络连接')
+    socket.requestReconnect()
+  }
+
+  protected override async keep(): Promise<SpeechToTextResult> {
+    snackbar('语音识别错误', '没有听清楚，请再说一遍')
+    return { text: '', url: '', end: false }
+  }
+}
