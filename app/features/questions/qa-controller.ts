@@ -54,7 +54,8 @@ export class QaController extends BaseController {
       const { question, answer } = await ask(text, this.conversation)
       this.chatLogs = [...this.chatLogs, question, answer]
     })
-    if (!isStored) this.inputText ||= text
+    if (isStored) this.drop(this.found)
+    else this.inputText ||= text
   }
 
   openSessions() {
