@@ -36,7 +36,4 @@ test('a question is answered with the days of one’s records, which are found w
   await press(phone, '问叶叶')
   await question.fill('游泳')
   await page.locator('.pages > .page').last().getByText('今天去游泳', { exact: true }).waitFor()
-  await press(phone, '发送')
-  await page.getByText('只能进行本地搜索').waitFor()
-  expect(await question.inputValue()).toBe('游泳')
 })

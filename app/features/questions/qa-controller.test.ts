@@ -69,3 +69,12 @@ test('searches when the typing pauses; an emptied field leaves the results', asy
   await clock.advance(500)
   expect(page).toMatchObject({ searchedText: '游', searchResults: [{ say: '今天去游泳' }] })
 })
+
+test('without a link a question stays in the field, and the page a search', async () => {
+  await write('今天去游泳')
+  page.inputText = '游泳'
+  await page.onSend()
+  await clock.advance(500)
+  await shows('今天去游泳')
+  expect(page).toMatchObject({ inputText: '游泳', isAsking: false })
+})
