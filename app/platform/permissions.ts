@@ -6,6 +6,8 @@ export type Permission =
   | 'microphone'
   | 'speech'
   | 'photos'
+  /** Every photo, where `photos` is limited to those that the user has chosen. */
+  | 'allPhotos'
   | 'storage'
   | 'notifications'
   | 'location'
@@ -25,7 +27,7 @@ type Statuses = Partial<Record<Permission, PermissionStatus>>
  */
 const standIn = new PhoneState('permissions', {
   known: { photos: 'limited', storage: 'granted', battery: 'denied', install: 'granted' } as Statuses,
-  answers: {} as Statuses,
+  answers: { allPhotos: 'granted' } as Statuses,
 })
 
 export const permissions = {
@@ -57,8 +59,8 @@ const browserNames: Partial<Record<Permission, string>> = {
 const statuses = { granted: 'granted', prompt: 'denied', denied: 'permanentlyDenied' } as const
 
 async function browserStatus(permission: Permission): Promise<PermissionStatus> {
-  const name = browserNames[permission] as PermissionName
-  const found = await navigator.permissions?.query({ name })
+  const name = browserNames[permission] as PermissionName | undefined
+  const found = name && (await navigator.permissions?.query({ name }))
   return found ? statuses[found.state] : 'denied'
 }
 

@@ -1,7 +1,7 @@
 import { chooseFiles } from './file-chooser.ts'
 import type { Picture } from './image-work.ts'
 import { images } from './images.ts'
-import { permissions } from './permissions.ts'
+import { permissions, type PermissionStatus } from './permissions.ts'
 import { AssetKinds, type PhotoAsset } from './photo-asset.ts'
 import { photoStandIn } from './photo-stand-in.ts'
 
@@ -25,6 +25,20 @@ interface PhotoQuery {
 /** The phone's photos, newest first, as far as the user lets the app see them. */
 export const photoLibrary = {
   standIn: photoStandIn,
+
+  /** Whether the app sees every photo: without that it can't tell a deleted one from one that it may not see. */
+  async isOpen() {
+    const access = await permissions.status('photos')
+    return access === 'granted' || (access === 'limited' && photoStandIn.isOpen())
+  },
+
+  /** Asks for every photo; the answer may be `limited` all the same. */
+  async requestAll(): Promise<PermissionStatus> {
+    const access = await permissions.request('photos')
+    if (access !== 'limited' || (await permissions.request('allPhotos')) !== 'granted') return access
+    await photoStandIn.open()
+    return 'granted'
+  },
 
   /** First the album of all assets, then the folders, but none without assets of these kinds. */
   async albums(kinds: number = AssetKinds.all): Promise<Album[]> {

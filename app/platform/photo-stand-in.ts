@@ -29,6 +29,16 @@ export const photoStandIn = {
     return assets
   },
 
+  isOpen: async () => (await stored.get('isOpen')) === true,
+
+  /** From now on the app sees everything; a library in which the user has nothing yet gets photos to try the album with. */
+  async open() {
+    await stored.set('isOpen', true)
+    if ((await photoStandIn.assets()).length) return
+    const { samplePhotos } = await import('./sample-photos.ts')
+    await photoStandIn.put(await samplePhotos())
+  },
+
   put: (assets: StoredAsset[]) => change((all) => [...all, ...assets]),
 
   remove: (ids: string[]) => change((all) => all.filter(({ id }) => !ids.includes(id))),

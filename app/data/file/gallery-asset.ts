@@ -1,5 +1,4 @@
 import { eventBus } from '#app/base/events.ts'
-import { permissions } from '#app/platform/permissions.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { dbFileInfos, type DbFileInfo } from './db-file-info.ts'
 import { DbFileInfoAttribute, DbFileInfoSourceType } from './file-kinds.ts'
@@ -32,9 +31,8 @@ async function assetOfAddress(info: DbFileInfo) {
   return companion && getAssetEntity(companion)
 }
 
-/** Without full access the app can't tell a deleted photo from one that it may not see. */
 async function noteDeletion(info: DbFileInfo) {
-  if (info.isAssetEntityDeleted() || (await permissions.status('photos')) !== 'granted') return
+  if (info.isAssetEntityDeleted() || !(await photoLibrary.isOpen())) return
   info.setAttr(DbFileInfoAttribute.isAssetEntityDeleted, true)
   await info.save({ isSync: false })
   eventBus.fire(new EventDbFileInfoDeleted(info))

@@ -67,7 +67,7 @@ test('a full phone pauses the recording; with room again it goes on, and nothing
   await session.send('Storage.overrideQuotaForOrigin', { origin })
   await press(phone, '继续')
   await press(phone, '完成')
-  await phone.page.getByRole('button', { name: '完成' }).waitFor({ state: 'detached' })
+  await phone.page.getByRole('button', { name: '完成', exact: true }).waitFor({ state: 'detached' })
   await phone.open()
   await recordings().nth(1).waitFor()
 })

@@ -25,6 +25,8 @@ export class TodayActivityListController extends BaseController {
   today = currentDay()
   date = today()
   isGoingHome = false
+  /** The button beside the timeline that opens the album. */
+  photoGalleryButtonKey?: HTMLElement
   private readonly days = shallowReactive(new Map<Day, DayRecords>())
   private pinned?: DayRecords
   private wasAway = false

@@ -1,0 +1,124 @@
+import { debugLog } from '#app/base/log.ts'
+import { reasonOf } from '#app/base/storage-error.ts'
+import { dayEnd, dayFrom, dayOf, partsOf, type Day } from '#app/base/time.ts'
+import { EventPhotoAnalyzerProgress } from '#app/data/app-events/photo-events.ts'
+import { PublishEvent } from '#app/data/app-events/publish-event.ts'
+import { albumPhotos } from '#app/data/file/album-photos.ts'
+import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { requestPhotoAndLocationPermission } from '#app/features/agreements/index.ts'
+import { pickMultiCamera } from '#app/features/photo-picker/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { photoLibrary } from '#app/platform/photo-library.ts'
+import { syncAllPhotos } from '#app/services/photos/sync-photos.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow } from '#app/store/db-cache.ts'
+import { showImportGalleryPhotoReview } from '../open-review.ts'
+import { analyzePhoto, type PhotoGroup } from '../photo-analyzer.ts'
+
+export interface DateDayGroup {
+  key: Day
+  rows: DbFileInfo[][]
+}
+
+/** The phone's photos, year by year and sorted by occasion. */
+export class AutoGalleryController extends BaseController {
+  /** Unknown until the phone has answered. */
+  hasPermission?: boolean
+  /** Something is still to come, if only the news that there is nothing. */
+  isLoading = true
+  importProgress = 0
+  /** Newest first, and none without photos. */
+  years: readonly number[] = []
+  selectedYear?: number
+  isScreenshotGroupExpanded = false
+  private groups: readonly PhotoGroup[] = []
+  private isBusy = false
+
+  override onInit() {
+    this.eventListen(PublishEvent, () => this.popAndBack())
+    this.eventListen(EventPhotoAnalyzerProgress, ({ progress }) => (this.importProgress = progress))
+    this.own(lifecycle.onChange((state) => state === 'resumed' && this.load()))
+    return this.load()
+  }
+
+  /** What the library lost meanwhile is left out. */
+  get days(): DateDayGroup[] {
+    const events = this.groups.flatMap((group) => (group.type === 'all' ? group.photos : []))
+    const present = events.map(existing).filter((photos) => photos.length > 0)
+    return [...Map.groupBy(present, ([newest]) => dayOf(newest!.createDateTime!))].map(([key, rows]) => ({ key, rows }))
+  }
+
+  get screenshots(): DbFileInfo[] {
+    return this.groups.flatMap((group) => (group.type === 'screenshot' ? existing(group.photos) : []))
+  }
+
+  async onRequestPermission() {
+    await this.once(async () => {
+      if (await requestPhotoAndLocationPermission()) await this.load()
+    })
+  }
+
+  async onCameraRotate() {
+    await this.once(async () => {
+      const photos = await pickMultiCamera(this.currentCalendar, 'record')
+      if (photos) void showImportGalleryPhotoReview(photos[0]!, this, photos)
+    })
+  }
+
+  toggleScreenshotGroupExpanded() {
+    this.isScreenshotGroupExpanded = !this.isScreenshotGroupExpanded
+  }
+
+  async selectYear(year?: number) {
+    this.selectedYear = year
+    const groups = year === undefined ? [] : await groupGallery(year)
+    if (year === this.selectedYear) this.groups = groups
+  }
+
+  /** What the index has is shown at once, and again when it has caught up with the library. */
+  private async load() {
+    try {
+      this.hasPermission = await photoLibrary.isOpen()
+      if (!this.hasPermission) return
+      await this.readYears()
+      await syncAllPhotos()
+      await this.readYears()
+    } catch (error) {
+      debugLog('The album is not complete', { error, tag: 'album' })
+      snackbar('错误', reasonOf(error, '照片没有整理完，请稍后再试'))
+    } finally {
+      this.isLoading = false
+    }
+  }
+
+  private async readYears() {
+    this.years = await yearsWithPhotos()
+    const isThere = this.years.includes(this.selectedYear!)
+    await this.selectYear(isThere ? this.selectedYear : this.years[0])
+  }
+
+  private async once(act: () => Promise<void>) {
+    if (this.isBusy) return
+    this.isBusy = true
+    await act().finally(() => (this.isBusy = false))
+  }
+}
+
+const existing = (photos: readonly DbFileInfo[]) => photos.filter((photo) => !photo.isAssetEntityDeleted())
+
+const groupGallery = (year: number) =>
+  analyzePhoto(dayFrom(year), dayEnd(dayFrom(year, 12, 31)), cacheNow<number>(CacheAttribute.importPhotoValidTime) ?? 60)
+
+/** Goes from year to year: how many photos there are doesn't matter. */
+async function yearsWithPhotos() {
+  const years: number[] = []
+  for (let end: Day | undefined = '9999-12-31'; end; ) {
+    const older = albumPhotos().where(({ createDateTime }) => createDateTime.between('0', end))
+    const [newest] = await older.sort('-createDateTime').limit(1).values('createDateTime')
+    if (newest) years.push(partsOf(newest).year)
+    end = newest && dayFrom(partsOf(newest).year)
+  }
+  return years
+}

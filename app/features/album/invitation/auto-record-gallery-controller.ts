@@ -1,0 +1,30 @@
+import { requestPhotoAndLocationPermission } from '#app/features/agreements/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { checkAndSyncPhotos } from '#app/services/photos/sync-photos.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+
+const { isShowHomeRecordTip, isShowImportTuturial } = CacheAttribute
+
+/** Offers the album until the user has it. */
+export class AutoRecordGalleryController extends BaseController {
+  /** He is asked again at the next start. */
+  private isRefused = false
+
+  get isShowHomeRecordTip() {
+    return !this.isRefused && (cacheNow<boolean>(isShowHomeRecordTip) ?? true)
+  }
+
+  get isShowImportTutorial() {
+    return this.isShowHomeRecordTip && (cacheNow<boolean>(isShowImportTuturial) ?? true)
+  }
+
+  async onSetAutoRecord() {
+    this.isRefused = !(await requestPhotoAndLocationPermission({ showDialog: true }))
+    if (this.isRefused) return
+    await cacheSet(isShowHomeRecordTip, false)
+    await checkAndSyncPhotos()
+  }
+
+  disposeTutorial = () => cacheSet(isShowImportTuturial, false)
+}
