@@ -1,3 +1,4 @@
+import { hearInvitations } from '#app/features/chat/call/hear-invitations.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { onBackPress } from '#app/kit/navigation/back.ts'
@@ -30,5 +31,6 @@ export class DuskLeafHomeController extends BaseController {
     this.eventListen(EventUpgradeDataUpgrade, ({ action }) => newsOf[action] && showToast(newsOf[action]))
     this.own(followUnreadCount((count) => (this.unreadMessageCount = count)))
     this.own(WebSocketController.businessInstance.addListener(ResponseUnreadMessage, requestSyncNewMessage))
+    hearInvitations(this)
   }
 }

@@ -1,4 +1,5 @@
 import type { DbChatSession } from '#app/data/chat/db-chat-session.ts'
+import type { BaseController } from '#app/kit/controller.ts'
 import { showOverlayDialog } from '#app/kit/overlay/dialog.ts'
 import { getBotProfile } from '#app/services/chat/chat-service.ts'
 import { talkOf } from '../conversation/live-chat-arguments.ts'
@@ -8,13 +9,13 @@ import PhoneCallView from './PhoneCallView.vue'
 let isCalling = false
 
 /** The assistant calls, over whatever the user is doing; who is being called already isn't called again. */
-export async function showPhoneCallForSession(session: DbChatSession) {
+export async function showPhoneCallForSession(session: DbChatSession, prevController: BaseController) {
   if (isCalling) return
   isCalling = true
   try {
     const botProfile = await getBotProfile(session.promptId)
     const isTaken = botProfile && (await showOverlayDialog(PhoneCallView))
-    if (isTaken) showLiveChat({ ...talkOf(session, session.title), botProfile })
+    if (isTaken) showLiveChat({ ...talkOf(session, session.title), botProfile }, { prevController })
   } finally {
     isCalling = false
   }
