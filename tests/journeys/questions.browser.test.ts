@@ -26,6 +26,7 @@ test('a question is answered with the days of one’s records, which are found w
   await publish(phone, '今天去游泳')
   await page.getByText('（测试回复）').first().waitFor()
   await press(phone, '问叶叶')
+  await press(phone, '我知道了')
   await question.fill('什么时候去游泳了？')
   await press(phone, '发送')
   await page.getByText(/\d+年\d+月\d+日：今天去游泳/).waitFor()

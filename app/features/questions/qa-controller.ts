@@ -3,6 +3,7 @@ import type { Cancel } from '#app/base/lifetime.ts'
 import type { DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType } from '#app/data/chat/db-chat-session.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { showGptTips } from '#app/features/chat/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
@@ -37,6 +38,10 @@ export class QaController extends BaseController {
     this.addEver(() => this.inputText, () => this.onInputChange())
     this.own(this.webSocket.addListener(QaTipsResponse, (tips) => (this.qaTips = tips)))
     this.webSocket.send(new QaTipsRequest(), { prev: this })
+  }
+
+  override onReady() {
+    return showGptTips('qa')
   }
 
   /** Once something was asked, the page is a conversation. */
