@@ -19,13 +19,16 @@ declare const untilSeen: (find: () => Element | null | undefined) => Promise<voi
 
 /** The first home page with a family's records, on a phone four times slower than this machine. */
 export async function measure(count = Number(process.env.RECORDS ?? 100_000)): Promise<Figure[]> {
-  const start = { few: await timeOfStart(await openDiary(100)), many: 0 }
+  const few = await openDiary(100)
+  const baseline = await timeOfStart(few)
+  // Who is slowed down keeps a core busy, even at rest.
+  await few.page.close()
   const phone = await openDiary(count)
-  start.many = await timeOfStart(phone)
+  const start = await timeOfStart(phone)
   const [sent, longestFrame, touched] = await sendSome(phone)
   return [
-    { name: "start to today's cards", unit: 'ms', value: start.many, goal: 2500 },
-    { name: 'the same, not with 100 records', unit: 'ms', value: start.many, baseline: start.few, goal: 1.2 },
+    { name: "start to today's cards", unit: 'ms', value: start, goal: 2500 },
+    { name: 'the same, not with 100 records', unit: 'ms', value: start, baseline, goal: 1.2 },
     { name: '"send" to the card on the screen', unit: 'ms', value: sent, goal: 100 },
     { name: 'cards redrawn while the assistant writes', unit: '', value: touched, goal: 1 },
     { name: 'longest frame meanwhile', unit: 'ms', value: longestFrame, goal: 50 },
