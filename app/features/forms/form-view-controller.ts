@@ -2,6 +2,7 @@ import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
 import { getEnteredTypes, hasRecordForm, hasTimer, isChoice } from '#app/data/apps/record-form.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
+import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
 import { runningEntries } from '#app/services/records/save-record.ts'
 import { liveQuery, type Live } from '#app/store/live-query.ts'
@@ -14,6 +15,8 @@ export class FormViewController extends BaseController<Entering, boolean> {
   /** What can be filled in here; nothing until it is loaded. */
   entries: FormEntry[] = []
   isLoaded = false
+  /** Looks up what is gone on with. */
+  reading!: MoreRows
   tabIndex = 0
   /** The types below that are filled in here, or have forms of their own to open. */
   parts: readonly DbApps[] = []
@@ -65,10 +68,16 @@ export class FormViewController extends BaseController<Entering, boolean> {
   private load() {
     for (const entry of this.entries) entry.close()
     this.entries = []
+    this.reading = new MoreRows(() => this.begin())
+    return this.reading.load()
+  }
+
+  private async begin() {
     this.drop(this.following)
     this.following = this.own(liveQuery([dbMenstruations], () => this.findRunning(), (running) => (this.running = running)))
-    if (this.enteredHere.some((app) => isChoice(app) || hasTimer(app))) return this.goOn(this.following)
-    this.enter([])
+    if (this.enteredHere.some((app) => isChoice(app) || hasTimer(app))) await this.goOn(this.following)
+    else this.enter([])
+    return false
   }
 
   private async goOn({ shown }: Live) {

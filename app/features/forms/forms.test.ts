@@ -3,13 +3,14 @@ import { setClock } from '#app/base/clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
-import { now } from '#app/base/time.ts'
+import { now, type Day } from '#app/base/time.ts'
 import { DbApps, getAppFormName } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { SleepForm } from '#app/data/forms/payload-forms.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
+import { connection } from '#app/store/connection.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
@@ -50,10 +51,11 @@ beforeEach(async () => {
 })
 afterEach(() => setClock())
 
+const begin = (formName: string, selectedDate: Day) =>
+  make(FormViewController, { arguments: { current: home, selectedDate, argv: { app: getAppFormName(formName)! } } })
+
 async function open(formName: string, selectedDate = '2026-05-15') {
-  const controller = make(FormViewController, {
-    arguments: { current: home, selectedDate, argv: { app: getAppFormName(formName)! } },
-  })
+  const controller = begin(formName, selectedDate)
   await vi.waitFor(() => expect(controller.entries).not.toEqual([]))
   return controller
 }
@@ -100,6 +102,15 @@ test('only what was touched is stored; a choice is one record a day, and gone wh
   medicine!.form.toggleMutiRadioSelected('钙片')
   await again.saveForm()
   expect((await stored()).map(({ formName }) => formName)).toEqual(['mood'])
+})
+
+test('nobody chooses anew while the choices of the day can not be read; that can be tried again', async () => {
+  vi.spyOn(connection(), 'findRows').mockRejectedValueOnce(new Error('The file is busy'))
+  const health = begin('health', '2026-05-03')
+  await vi.waitFor(() => expect(health.reading.hasFailed).toBe(true))
+  expect(health.entries).toEqual([])
+  await health.reading.load()
+  expect(health.entries.map(({ app }) => app.formName)).toEqual(['medicine', 'mood'])
 })
 
 test('a tab that is done stores what was entered in the others, and each choice is made in one of them', async () => {
