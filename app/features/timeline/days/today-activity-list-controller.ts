@@ -38,7 +38,10 @@ export class TodayActivityListController extends BaseController {
     this.own(() => this.cancelMidnight())
     this.own(lifecycle.onChange((state) => this.followLifecycle(state)))
     this.addEver(() => this.selectedDay, () => this.openDays())
-    this.addEver(() => boundsOf(this.today)[1], () => this.followEndOfDay())
+    this.addEver(() => boundsOf(this.today)[1], () => {
+      this.followEndOfDay()
+      this.readAgain()
+    })
     this.eventListen(AddBigEventRecordLog, ({ data }) => this.showNewRecord(data))
     this.eventListen(EventPinChangeMenstruation, () => this.readAgain())
     this.followEndOfDay()
@@ -110,7 +113,6 @@ export class TodayActivityListController extends BaseController {
   /** It comes with midnight, or when the user has set another one. */
   private followEndOfDay() {
     this.checkNow()
-    this.readAgain()
     this.cancelMidnight()
     const [next] = [boundsOf(this.today)[1], dayEnd(this.date)].sort()
     const rest = Math.max(millisecondsBetween(now(), next!), 0)
