@@ -21,6 +21,8 @@ export interface SaveOptions {
   isSync?: boolean
   /** Only these columns; what else was changed in the object waits for its own save. */
   only?: readonly string[]
+  /** Stored in the same transaction, such as the files of a new record. */
+  besides?: readonly Row[]
   /** What the rows were written in: it goes in the same transaction. */
   drafts?: readonly Row[]
   /** Gives way to whatever others make of the same version: what is saved can be found out or put back without the user. */

@@ -79,7 +79,7 @@ export class Store {
 
   /** Saves of one object wait for each other; all rows of one call are stored, or none. */
   async save(given: readonly Row[], options: SaveOptions): Promise<number[]> {
-    const rows = [...given, ...(options.drafts ?? [])]
+    const rows = [...given, ...(options.besides ?? []), ...(options.drafts ?? [])]
     for (const row of rows) row.localId ||= this.ids.take()
     const earlier = rows.flatMap((row) => this.saving.get(row) ?? [])
     const saved = this.saveAfter(earlier, rows, options)

@@ -16,6 +16,11 @@ interface Importing {
   isPermanentSync?: boolean
 }
 
+/** Its text can be shown. */
+export class PhotoIsGone extends Error {
+  override readonly message = '照片已被删除或只在云端，没有添加'
+}
+
 /**
  * Makes the record a copy of the photo or film. Answers it, not saved yet, and behind it its saved companion: the
  * thumbnail of a film or the film of a live photo. Fails with a text that can be shown.
@@ -23,7 +28,7 @@ interface Importing {
 export async function newDbFileInfoForAssetEntity(asset: PhotoAsset, info: DbFileInfo, { isPermanentSync = false }: Importing = {}) {
   noteAsset(info, asset)
   info.isPermanentSync = isPermanentSync
-  if (!(await loadOriginal(info, asset))) throw new Error('照片已被删除或只在云端，没有添加')
+  if (!(await loadOriginal(info, asset))) throw new PhotoIsGone()
   const companion = await makeCompanion(info, asset)
   return companion ? [info, companion] : [info]
 }

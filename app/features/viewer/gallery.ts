@@ -102,8 +102,15 @@ export class Gallery implements FingersHearer {
     this.current.onHold?.(isHeld)
   }
 
-  turnTo(slide: Slide) {
-    this.turn(() => this.slides.turnTo(slide))
+  turnTo(of: Viewed) {
+    const slide = this.slides.all.find((slide) => slide.of === of)
+    if (slide) this.turn(() => this.slides.turnTo(slide))
+  }
+
+  /** What was there before stays as the user left it. */
+  show(viewed: readonly Viewed[]) {
+    const known = new Map(this.slides.all.map((slide) => [slide.of, slide]))
+    this.turn(() => this.slides.replace(viewed.map((of) => known.get(of) ?? new Slide(of, this.frame))))
   }
 
   /** Whether a drag is for the photos here, and not for what lies around them. */

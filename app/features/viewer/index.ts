@@ -1,9 +1,10 @@
+import { defineAsyncComponent } from 'vue'
 import type { AttachFile } from '#app/data/file/attach-file.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { BaseController } from '#app/kit/controller.ts'
-import type { GalleryOptions } from './open-gallery.ts'
+import type { GalleryOptions, openAsViewer } from './open-gallery.ts'
 import type { LoadRecords } from './records/event-gallery-controller.ts'
 
 /** The viewer's code comes with its first use. */
@@ -61,3 +62,9 @@ export async function showPhotoGalleryForDbMenstruation(
   const { openEventGallery } = await loadViewer()
   await openEventGallery(prevController, { records, initialIndex, load })
 }
+
+/** For pages of other features that are made around photos: they come and go like the viewers here. */
+export const showAsViewer: typeof openAsViewer = async (...given) => (await loadViewer()).openAsViewer(...given)
+
+/** Photos and films that can be leafed through and zoomed as a part of a page. */
+export const PhotoPager = defineAsyncComponent(() => import('./PhotoPager.vue'))

@@ -2,7 +2,7 @@ import { clock } from '#app/base/clock.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import type { EntryOptions } from '#app/kit/navigation/entry.ts'
-import type { ArgvOf, Content } from '#app/kit/navigation/page.ts'
+import type { ArgvOf, Content, Page } from '#app/kit/navigation/page.ts'
 import { open } from '#app/kit/navigation/stack.ts'
 import { enterFullScreen, exitFullScreen } from '#app/kit/theme/theme.ts'
 import { Flight } from './flight.ts'
@@ -50,6 +50,12 @@ export async function openPhotoReview(
 export async function openEventGallery(prevController: BaseController, argv: ArgvOf<typeof eventGalleryPage>) {
   await eventGalleryPage.load()
   void showWhole(openViewer(eventGalleryPage, new Flight(), { prevController, argv }).result)
+}
+
+/** Its first element darkens the page below, and its second one holds the photos. */
+export async function openAsViewer<P extends Page>(page: P, options: EntryOptions) {
+  await page.load()
+  return openViewer(page, new Flight(), options).result
 }
 
 /** Above the page, which stays visible while a photo comes from there, is pulled away or goes back. */

@@ -1,26 +1,35 @@
 import { onBeforeUnmount, onMounted, shallowReactive, type ShallowRef } from 'vue'
 import { onDrag, type Drag } from '../gesture.ts'
 
+interface Direction {
+  /** From left to right. */
+  isSideways?: boolean
+}
+
 /**
- * Rows of one height are taken by whatever has the class `handle` and laid elsewhere; `move` hears from which place to
+ * Rows of one size are taken by whatever has the class `handle` and laid elsewhere; `move` hears from which place to
  * which. Each row has the class `movable` and the style that `styleOf` gives.
  */
-export function useRowOrder(list: Readonly<ShallowRef<HTMLElement | null>>, move: (from: number, to: number) => void) {
-  const taken = shallowReactive({ from: -1, to: -1, dy: 0, height: 0 })
+export function useRowOrder(
+  list: Readonly<ShallowRef<HTMLElement | null>>,
+  move: (from: number, to: number) => void,
+  { isSideways = false }: Direction = {},
+) {
+  const taken = shallowReactive({ from: -1, to: -1, way: 0, size: 0 })
   const rows = () => [...list.value!.querySelectorAll('.movable')]
 
   function claims({ target }: Drag) {
     const row = target.closest('.handle') && target.closest('.movable')
     if (!row) return false
     const from = rows().indexOf(row)
-    Object.assign(taken, { from, to: from, dy: 0, height: row.clientHeight })
+    Object.assign(taken, { from, to: from, way: 0, size: isSideways ? row.clientWidth : row.clientHeight })
     return true
   }
 
-  function follow({ dy }: Drag) {
-    const { from, height } = taken
-    taken.dy = Math.min(Math.max(dy, -from * height), (rows().length - 1 - from) * height)
-    taken.to = from + Math.round(taken.dy / height)
+  function follow({ dx, dy }: Drag) {
+    const { from, size } = taken
+    taken.way = Math.min(Math.max(isSideways ? dx : dy, -from * size), (rows().length - 1 - from) * size)
+    taken.to = from + Math.round(taken.way / size)
   }
 
   function end() {
@@ -31,16 +40,18 @@ export function useRowOrder(list: Readonly<ShallowRef<HTMLElement | null>>, move
 
   /** The others make room. */
   function offsetOf(index: number) {
-    const { from, to, height } = taken
-    if (index === from) return taken.dy
-    if (index > from && index <= to) return -height
-    return index < from && index >= to ? height : 0
+    const { from, to, size } = taken
+    if (index === from) return taken.way
+    if (index > from && index <= to) return -size
+    return index < from && index >= to ? size : 0
   }
 
   function styleOf(index: number) {
     const isTaken = index === taken.from
     const transition = isTaken ? 'none' : 'translate 0.2s'
-    return taken.from < 0 ? undefined : { translate: `0 ${offsetOf(index)}px`, transition, zIndex: isTaken ? 1 : 0 }
+    const offset = `${offsetOf(index)}px`
+    const translate = isSideways ? offset : `0 ${offset}`
+    return taken.from < 0 ? undefined : { translate, transition, zIndex: isTaken ? 1 : 0 }
   }
 
   let stop = () => {}

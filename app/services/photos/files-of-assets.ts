@@ -22,7 +22,7 @@ export async function* filesOfAssets(assets: readonly PhotoAsset[], calendar: Db
 }
 
 /** The file that the user has of it already, or a new one, not saved yet. */
-async function fileOfAsset(asset: PhotoAsset, calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
+export async function fileOfAsset(asset: PhotoAsset, calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
   const known = await dbFindFileInfoByAssetId(asset, calendar)
   if (known?.isSync) known.progress = 1
   if (known) return known

@@ -20,7 +20,7 @@ import { newMenstruation, save } from './save-record.ts'
 /** The type of every record that is published. */
 const publishedType = 85
 
-interface Publication extends Pick<SaveOptions, 'drafts'> {
+interface Publication extends Pick<SaveOptions, 'drafts' | 'besides'> {
   /** The day under which the record is filed; today without one. */
   date?: Day
   /** A record that was made before. */
@@ -35,13 +35,14 @@ const emptyText = '你发布的内容不能为空'
 /** Ends as soon as the record is on this phone; it goes on to the server by itself. */
 export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publication: Publication = {}) {
   const record = publication.dbItem ?? newPublished(calendar)
+  const { drafts, besides } = publication
   describe(record, publication)
   if (record.voiceRecordContext.isEmpty()) throw shown(new Error(emptyText))
   const isLocal = calendar.getStorageModel() === StorageMode.local
   const isOnline = WebSocketController.businessInstance.isConnected
   const isCarried = isOnline && !isLocal && record.isAnalysed()
   if (isCarried) await record.setIsRequesting(true, { isSave: false })
-  await save(typeOfPublished(), calendar, record, { drafts: publication.drafts }).catch((error) => {
+  await save(typeOfPublished(), calendar, record, { drafts, besides }).catch((error) => {
     debugLog('A record was not saved', { error, tag: 'records' })
     throw shown(new Error(reasonOf(error, '数据保存失败')))
   })

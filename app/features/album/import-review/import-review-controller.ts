@@ -1,0 +1,126 @@
+import { debugLog } from '#app/base/log.ts'
+import { OnceRun } from '#app/base/debounce.ts'
+import { reasonOf } from '#app/base/storage-error.ts'
+import { eventBus } from '#app/base/events.ts'
+import { PublishEvent } from '#app/data/app-events/publish-event.ts'
+import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { deleteFile } from '#app/data/file/local-copy.ts'
+import { noteOf, saveNote } from '#app/data/file/photo-note.ts'
+import { pickGallery } from '#app/features/photo-picker/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { confirm } from '#app/kit/dialog/dialog.ts'
+import { dismissProgressDialog, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { publishPhotos } from './publish-photos.ts'
+
+/** Whoever opens the review has shown the photos and their note, and shows them anew. */
+export interface ImportGalleryPhotoReviewInterface extends BaseController {
+  onRefresh(): void
+}
+
+export interface Reviewed {
+  files: readonly DbFileInfo[]
+  first: DbFileInfo
+  isExpanded: boolean
+  opener: ImportGalleryPhotoReviewInterface
+}
+
+/** Photos are looked through, put in order and described; what is published of them becomes one record. */
+export class ImportGalleryPhotoReviewController extends BaseController<Reviewed> {
+  files: readonly DbFileInfo[] = []
+  currentFile?: DbFileInfo
+  /** The description is being written. */
+  isExpanded = false
+  text = ''
+  private isAdding = false
+  private isSending = false
+  /** As they were at first: the note is theirs. */
+  private noted: readonly DbFileInfo[] = []
+  private savedText = ''
+  private readonly keeping = new OnceRun()
+
+  override onInit() {
+    const { files, first, isExpanded } = this.argv
+    const noted = files.filter(({ sourceType }) => sourceType === DbFileInfoSourceType.importAlbum)
+    this.text = this.savedText = noteOf(noted)
+    Object.assign(this, { files, noted, isExpanded, currentFile: first })
+    this.addEver(() => this.text, () => this.keeping.run(() => this.keepNote(), { blockDuration: 1000 }))
+    this.eventListen(PublishEvent, () => this.popAndBack())
+  }
+
+  override onClose() {
+    void this.keepNote()
+    this.argv.opener.onRefresh()
+  }
+
+  onDeleteImage(file: DbFileInfo) {
+    const index = this.files.indexOf(file)
+    this.files = this.files.filter((other) => other !== file)
+    if (this.currentFile === file) this.currentFile = this.files[Math.min(index, this.files.length - 1)]
+    if (file.isFromCamera) void deleteFile(file)
+  }
+
+  onReorder(from: number, to: number) {
+    const files = this.files.toSpliced(from, 1)
+    this.files = files.toSpliced(to, 0, this.files[from]!)
+  }
+
+  async onAddImage() {
+    if (this.isAdding) return
+    this.isAdding = true
+    try {
+      const added = await pickGallery(this, DbFileInfoSourceType.record, { selectedFiles: this.files })
+      this.files = [...this.files, ...(added ?? [])]
+      this.currentFile ??= this.files[0]
+    } catch (error) {
+      debugLog('Photos were not added', { error, tag: 'album' })
+      snackbar('错误', reasonOf(error, '照片添加失败，请重试'))
+    } finally {
+      this.isAdding = false
+    }
+  }
+
+  /** After a failure all is as it was, and the user knows why. */
+  async onSend() {
+    if (!this.files.length || this.isSending) return
+    this.isSending = true
+    await showProgressDialog()
+    try {
+      await this.keepNote()
+      const missing = await publishPhotos(this.files, this.text.trim(), this.currentCalendar)
+      if (missing) snackbar('提示', `${missing} 张照片已不在手机相册里，其余的已发布`)
+      eventBus.fire(new PublishEvent())
+    } catch (error) {
+      debugLog('Photos were not published', { error, tag: 'album' })
+    } finally {
+      this.isSending = false
+      dismissProgressDialog()
+    }
+  }
+
+  /** Back leads from the description to the photos first. What the album's camera has taken lies nowhere else. */
+  async mayLeave() {
+    if (this.isSending) return false
+    if (this.isExpanded) return (this.isExpanded = false)
+    const shots = this.files.filter(({ isFromCamera }) => isFromCamera)
+    if (!shots.length) return true
+    const isSure = await confirm('放弃照片？', '刚拍的照片还没有发布，离开后就找不回来了', { confirm: '放弃', isDangerous: true })
+    if (isSure) await Promise.all(shots.map(deleteFile))
+    return isSure
+  }
+
+  /** Only for the user himself; photos that are no part of the phone's library have none. */
+  private async keepNote() {
+    const { text, savedText } = this
+    if (text === savedText || !this.noted.length) return
+    this.savedText = text
+    try {
+      await saveNote(this.noted, text)
+    } catch (error) {
+      this.savedText = savedText
+      debugLog('A note was not stored', { error, tag: 'album' })
+      snackbar('错误', reasonOf(error, '描述没有保存成功，请重试'))
+    }
+  }
+}
