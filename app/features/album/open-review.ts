@@ -1,12 +1,19 @@
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { showAsViewer } from '#app/features/viewer/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
-import { tellNotOpenYet } from '#app/kit/navigation/routes.ts'
 
+interface Options {
+  /** Begins with the description being written. */
+  expandThumbnailBar?: boolean
+}
+
+/** Answers when the user has left; what he has published is a record by then. */
 export async function showImportGalleryPhotoReview(
-  _photo: DbFileInfo,
-  _prevController: BaseController,
-  _photos: readonly DbFileInfo[],
-  _options: { expandThumbnailBar?: boolean } = {},
+  first: DbFileInfo,
+  prevController: BaseController,
+  files: readonly DbFileInfo[],
+  { expandThumbnailBar: isExpanded = false }: Options = {},
 ) {
-  tellNotOpenYet()
+  const { importReviewPage } = await import('./import-review/import-review-page.ts')
+  await showAsViewer(importReviewPage, { prevController, argv: { files, first, isExpanded } })
 }

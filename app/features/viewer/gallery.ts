@@ -123,8 +123,8 @@ export class Gallery implements FingersHearer {
     const left = this.current
     toAnother()
     if (this.current === left) return
+    this.current.isLookedAt = left.isLookedAt
     left.leave()
-    this.look()
   }
 
   /** A drag keeps its course; a second finger turns only the moving of a picture into a pinch. */

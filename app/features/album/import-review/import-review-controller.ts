@@ -14,16 +14,10 @@ import { dismissProgressDialog, showProgressDialog } from '#app/kit/feedback/pro
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { publishPhotos } from './publish-photos.ts'
 
-/** Whoever opens the review has shown the photos and their note, and shows them anew. */
-export interface ImportGalleryPhotoReviewInterface extends BaseController {
-  onRefresh(): void
-}
-
-export interface Reviewed {
+interface Reviewed {
   files: readonly DbFileInfo[]
   first: DbFileInfo
   isExpanded: boolean
-  opener: ImportGalleryPhotoReviewInterface
 }
 
 /** Photos are looked through, put in order and described; what is published of them becomes one record. */
@@ -51,7 +45,6 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
 
   override onClose() {
     void this.keepNote()
-    this.argv.opener.onRefresh()
   }
 
   onDeleteImage(file: DbFileInfo) {

@@ -14,7 +14,7 @@ import { publishPhotos } from './publish-photos.ts'
 vi.mock('#app/platform/media-duration.ts', () => ({ mediaDuration: async () => 1500 }))
 
 const asset = (id: string) =>
-  ({ id, type: 1, subtype: livePhoto, title: `IMG_${id}.JPG`, createDateSecond: 1_700_000_000 }) as PhotoAsset
+  ({ id, type: 1, subtype: livePhoto, title: `IMG_${id}.JPG`, duration: 0, createDateSecond: 1_700_000_000 }) as PhotoAsset
 
 /** All that isn't only in the album. */
 const copies = () => dbFileInfos.where({ isDelete: false }, ({ sourceType }) => sourceType.isNot('importAlbum')).find()
