@@ -1,8 +1,9 @@
-import { spawn, type ChildProcess } from 'node:child_process'
+import { execFile, spawn, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 import { Output } from './output.ts'
 import { closeLater } from './scope.ts'
 
@@ -63,6 +64,13 @@ export class System {
   /** The next log-in code that the server sent to this number. */
   async smsCode(mobile: string) {
     return (await this.output.next(new RegExp(`^sms ${mobile} (\\d+)$`)))[1]!
+  }
+
+  /** Sends this user's open app a message, as soon as there is one that hears it. */
+  async push(mobile: string, message: string) {
+    const env = { ...process.env, DATA_DIR: this.dataDir }
+    for (let sent = ''; !sent.includes('to 1 open'); )
+      sent = (await promisify(execFile)(process.execPath, ['scripts/push.ts', mobile, message], { env })).stdout
   }
 
   async explain(test: string) {

@@ -97,7 +97,7 @@ test('both ends load further rows; a cut line is tried again', async () => {
   await scrollTo('没有更早的了', -20_000)
 })
 
-test('a chat stays at its end while a message is written, but not for someone who reads back', async () => {
+test('a chat stays at its end while a message is written, but not for someone who reads back until he says something', async () => {
   await open('ChatList')
   const message = page.getByRole('listitem').last()
   const written = (length: number) => expect.poll(async () => (await message.textContent())!.length).toBeGreaterThan(length)
@@ -110,6 +110,8 @@ test('a chat stays at its end while a message is written, but not for someone wh
   const top = await topOf(row)
   await written(40)
   expect(Math.abs((await topOf(row)) - top)).toBeLessThan(2)
+  await press('发一句')
+  await expect.poll(distance).toBeLessThan(2)
 })
 
 test('a list that was away comes back to the same row', async () => {
