@@ -14,9 +14,10 @@ const isOpening = ({ chatSessionId, isError }: DbChatLogs) => !chatSessionId && 
 
 /** A question without a conversation opens one. What is asked until it is there waits and joins it. */
 export async function findConversation(turn: Turn, life: Lifetime): Promise<void> {
-  const { calendarUuid, uuid } = turn.answer
+  const { calendarUuid, ownerId, uuid } = turn.answer
   const first = openers.get(calendarUuid)
-  if (!first || first.uuid === uuid || !isOpening(first)) return open(turn, life)
+  // Somebody else may have used this phone before.
+  if (first?.ownerId !== ownerId || first.uuid === uuid || !isOpening(first)) return open(turn, life)
   await settled(first)
   if (first.isError) return findConversation(turn, life)
   await join(turn, first)
