@@ -84,10 +84,13 @@ export class SoundRecorder {
 
   /** Ends when the last piece has been delivered and the microphone is free. */
   async stop() {
-    if (this.recorder.state !== 'inactive') this.recorder.stop()
-    await this.ended.promise
-    free(this.microphone)
-    if (this.context.state !== 'closed') await this.context.close()
+    try {
+      if (this.recorder.state !== 'inactive') this.recorder.stop()
+      await this.ended.promise
+    } finally {
+      free(this.microphone)
+      if (this.context.state !== 'closed') await this.context.close()
+    }
   }
 
   private measure() {

@@ -28,6 +28,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
   isBusy = false
   private recorder?: SoundRecorder
   private kept?: KeptRecording
+  private isStopping = false
 
   /** What nobody has thrown away becomes a record at the next start. */
   override onClose() {
@@ -109,7 +110,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
 
   private onState(state: RecordingState) {
     this.recorderState = state
-    if (state === 'inactive' && !this.isBusy && !this.isClosed) snackbar('提示', '麦克风已断开，已录下的内容都还在')
+    if (state === 'inactive' && !this.isStopping) snackbar('提示', '麦克风已断开，已录下的内容都还在')
   }
 
   private async onPiece(piece: Blob) {
@@ -128,6 +129,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
 
   /** Answers whether it went well. */
   private async stopRecorder() {
+    this.isStopping = true
     try {
       await this.recorder?.stop()
       return true
