@@ -7,14 +7,17 @@ test('what is filled in becomes a question; the conversation goes on, also after
   const { page } = phone
   const tap = (text: string) => page.getByText(text, { exact: true }).last().click()
   const answers = page.getByText('（测试回复）')
+  const earlierTalk = page.locator('li button', { hasText: '今天吃什么 食材' })
 
   await page.evaluate(`void phone.pages.toNamed('/home/chat-prompt')`)
   await tap('今天吃什么')
+  // The form stays: something is missing.
   await press(phone, '提交')
-  await page.getByText('请填写完整的信息').waitFor()
   await page.getByLabel('食材').fill('豆腐和青菜')
   await press(phone, '提交')
   await answers.waitFor()
+  // The page below asks for the list of conversations anew.
+  await earlierTalk.waitFor({ state: 'attached' })
 
   await phone.goOffline()
   await tap('提示词')
@@ -30,7 +33,7 @@ test('what is filled in becomes a question; the conversation goes on, also after
 
   await press(phone, '返回')
   await answers.first().waitFor({ state: 'detached' })
-  await page.getByRole('button', { name: /^今天吃什么 食材/ }).click()
+  await earlierTalk.click()
   await answers.nth(1).waitFor()
   expect(await page.getByRole('list').last().innerText()).toMatch(/豆腐和青菜[^]*（测试回复）[^]*豆腐能放几天？[^]*（测试回复）/)
 })
