@@ -12,6 +12,7 @@ import { DbFileInfoAttribute, DbFileInfoFileType, DbFileInfoSourceType } from '.
 import { companionNumber, getOriginalSize, isLivePhoto, isVideo, localPathOf } from './file-reference.ts'
 import { MarkedFile } from './marked-file.ts'
 import { networkAddressOf } from './network-address.ts'
+import './photo-tags.ts'
 
 const { networkImage, importAlbum } = DbFileInfoSourceType
 
