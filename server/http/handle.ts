@@ -3,6 +3,7 @@ import { CipherError } from '#protocol/cipher.ts'
 import { TooLarge } from '#protocol/gzip.ts'
 import { bases, headers, paths } from '#protocol/names.ts'
 import { agreement } from '../catalogue/agreement.ts'
+import { fontFileAt } from '../catalogue/fonts.ts'
 import { avatarAddresses, pictureAt } from '../catalogue/pictures.ts'
 import { explain, traceOf } from '../refusal.ts'
 import type { Site } from '../site.ts'
@@ -20,7 +21,7 @@ export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
   if (sendWebPage(path, query, req, res)) return true
   res.setHeader('Content-Security-Policy', "frame-ancestors 'none'")
   if (path.startsWith(`${bases.download}/`)) void sendDownload(site, path, query, req, res)
-  else if (path.startsWith('/mstatic/')) return sendPicture(path, res)
+  else if (path.startsWith('/mstatic/')) return sendFont(path, res) || sendPicture(path, res)
   else if (path === packagePath) sendPackage(res)
   else if (!path.startsWith(`${bases.api}/`)) return false
   else void answerApi(site, path.slice(bases.api.length), query, req, res)
@@ -34,6 +35,19 @@ async function sendDownload({ core }: Site, path: string, query = '', req: Incom
     core.server.world.log(`a download failed: ${traceOf(error)}`)
     res.destroy()
   }
+}
+
+function sendFont(path: string, res: ServerResponse) {
+  const font = fontFileAt(path)
+  if (!font) return false
+  font.read().then(
+    (bytes) =>
+      res
+        .writeHead(200, { 'Content-Type': font.type, 'Content-Length': bytes.length, 'Cache-Control': 'public, max-age=86400' })
+        .end(bytes),
+    () => res.writeHead(404).end(),
+  )
+  return true
 }
 
 function sendPicture(path: string, res: ServerResponse) {

@@ -5,6 +5,7 @@ import { readRecord } from '../assistant/read-record.ts'
 import { suggestQuestions } from '../assistant/recollection.ts'
 import { rework } from '../assistant/rework.ts'
 import { isMember } from '../calendars/members.ts'
+import { offeredFonts } from '../catalogue/fonts.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'
 import { sendNewMessages } from '../messages/inbox.ts'
 import { explain, refuseUnless } from '../refusal.ts'
@@ -60,6 +61,10 @@ const handlers: Record<string, Handler> = {
   QaTipsRequest: {
     response: 'QaTipsResponse',
     answer: (connection, _, { calendarId }) => suggestQuestions(connection, calendarId),
+  },
+  FontsRequest: {
+    response: 'FontsResponse',
+    answer: ({ origin }) => offeredFonts(origin),
   },
   RequestDiaryCompletions: {
     answer: (connection, wish: Parameters<typeof rework>[1], { token }) => rework(connection, wish, token),

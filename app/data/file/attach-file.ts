@@ -2,6 +2,8 @@ import type { DbFileInfo } from './db-file-info.ts'
 
 /** One picture or film of a page that is being written: a file that was added there, or the address of one that its record shows. */
 export class AttachFile {
+  /** One file may stand on a page twice. */
+  readonly id = Symbol()
   readonly of: DbFileInfo | string
 
   constructor(of: DbFileInfo | string) {

@@ -20,6 +20,18 @@ export function removePhotos(record: DbMenstruation, photos: readonly string[]) 
 }
 
 /**
+ * The photos in the order that somebody has given them since `before`, some of them twice. What was put in or taken out
+ * elsewhere meanwhile stays so.
+ */
+export function arrangePhotos(record: DbMenstruation, before: readonly string[], photos: readonly string[]) {
+  const { images } = record.voiceRecordContext
+  const [added, removed] = [photos.filter((photo) => !isAmong(before, photo)), before.filter((photo) => !isAmong(photos, photo))]
+  noteChanges(record, [...added, ...removed])
+  const kept = photos.filter((photo) => isAmong(images, photo) || isAmong(added, photo))
+  setPhotos(record, [...kept, ...images.filter((photo) => !isAmong(before, photo) && !isAmong(kept, photo))])
+}
+
+/**
  * Of two edits made apart one stands as a whole. Photos that were put in or taken out without its writer's knowledge
  * are put in or taken out again. Answers whether there were any.
  */

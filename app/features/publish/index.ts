@@ -1,1 +1,2 @@
+export { AddedPhotos } from './added-photos.ts'
 export { default as PublishBar } from './BigEventPublishView.vue'

@@ -7,6 +7,7 @@ const outside: Record<Motion, Keyframe> = {
   slide: { transform: 'translateX(100%)' },
   rise: { transform: 'translateY(100%)' },
   reveal: { clipPath: 'circle(0 at 50% 100%)' },
+  grow: { opacity: 0, transform: 'scale(0)' },
   none: {},
 }
 
@@ -14,12 +15,15 @@ const inside: Record<Motion, Keyframe> = {
   slide: { transform: 'none' },
   rise: { transform: 'none' },
   reveal: { clipPath: 'circle(150% at 50% 100%)' },
+  grow: { opacity: 1, transform: 'none' },
   none: {},
 }
 
 /** A page that rises is there sooner; it sinks as it rose. */
-const paceOf = (motion: Motion, curve: string): [duration?: number, curve?: string] =>
-  motion === 'rise' ? [250, curve] : []
+function paceOf(motion: Motion, curve: string): [duration?: number, curve?: string] {
+  if (motion === 'rise') return [250, curve]
+  return motion === 'grow' ? [500, 'ease-in-out'] : []
+}
 
 export const aside = (share: number): Keyframe => ({ transform: `translateX(${-25 * share}%)` })
 

@@ -1,9 +1,11 @@
 import type { Color } from '#app/base/colors.ts'
 
-/** What users may write with on their own cards, in the order in which it is offered. */
-export const textColors: readonly { name: string; color: Color }[] = [
-  { name: '黑色', color: 0xff000000 },
-  { name: '白色', color: 0xffffffff },
+interface TextColor {
+  name: string
+  color: Color
+}
+
+const bright: readonly TextColor[] = [
   { name: '红色', color: 0xfff44336 },
   { name: '粉色', color: 0xffe91e63 },
   { name: '紫色', color: 0xff9c27b0 },
@@ -21,5 +23,15 @@ export const textColors: readonly { name: string; color: Color }[] = [
   { name: '橙色', color: 0xffff9800 },
   { name: '深橙色', color: 0xffff5722 },
   { name: '棕色', color: 0xff795548 },
+]
+
+/** What users may write with on their own cards, in the order in which it is offered. */
+export const textColors: readonly TextColor[] = [
+  { name: '黑色', color: 0xff000000 },
+  { name: '白色', color: 0xffffffff },
+  ...bright,
   { name: '灰色', color: 0xff9e9e9e },
 ]
+
+/** What they may write with in their records: a page is white by day and black at night. */
+export const pageTextColors: readonly TextColor[] = [...bright, { name: '蓝灰色', color: 0xff607d8b }]

@@ -5,6 +5,7 @@ import { getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { travelMarks } from '#app/data/record/sync-db-interface.ts'
@@ -28,6 +29,8 @@ interface Publication extends Pick<SaveOptions, 'drafts' | 'besides'> {
   /** The growth task that the record answers. */
   operation?: { id: number; tags: readonly string[] }
   recordContext?: VoiceRecordContext
+  /** How the text is to look. */
+  look?: VoiceContextAttribute
 }
 
 const emptyText = '你发布的内容不能为空'
@@ -87,8 +90,9 @@ function typeOfPublished() {
 
 const newPublished = (calendar: DbAppsCalendar) => newMenstruation(typeOfPublished(), calendar)
 
-function describe(record: DbMenstruation, { date, operation, recordContext }: Publication) {
+function describe(record: DbMenstruation, { date, operation, recordContext, look }: Publication) {
   if (recordContext) record.setContext(recordContext, { key: record.formKey, isUpdateContext: false })
+  if (look) record.setAttrObj(look)
   const context = record.voiceRecordContext
   record.date = date ? atSecond(date) : now()
   record.recordType = context.getRecordType()

@@ -6,6 +6,7 @@ import { getAllThemes } from '#app/data/tag/notes-pages.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import { keepFindable, writeText } from '#app/services/records/write-text.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { saveEdit } from './save-edit.ts'
@@ -105,14 +106,12 @@ export class RecordEditor {
   /** Only what the writer has changed: the rest may have become newer since he began. */
   private write({ say, themes }: Written) {
     const { event, before } = this
-    const earlierNames = namesIn(event)
     const [added, removed] = [without(themes, before.themes), without(before.themes, themes)]
-    if (say !== before.say) writeText(event, say)
-    if (added.length || removed.length)
-      event.setThemesForTag([...new Set([...without(event.getAllThemes(), removed), ...added])])
-    const names = namesIn(event)
-    event.keywords = without(event.keywords, without(earlierNames, names))
-    event.addKeywords(names)
+    keepFindable(event, () => {
+      if (say !== before.say) writeText(event, say)
+      if (added.length || removed.length)
+        event.setThemesForTag([...new Set([...without(event.getAllThemes(), removed), ...added])])
+    })
     // Words that were written for a record bring it back when somebody else has deleted it.
     event.isDelete = false
   }
@@ -124,17 +123,3 @@ export class RecordEditor {
     this.allThemes = [...all.filter((theme) => selectedThemes.includes(theme)), ...without(all, selectedThemes)]
   }
 }
-
-function writeText(record: DbMenstruation, say: string) {
-  const context = record.voiceRecordContext
-  context.say = say
-  record.updateContext()
-  record.indexWords = context.getTags()
-  record.initWordCount()
-}
-
-/** The tags in the text and the themes: the record is found by them. */
-const namesIn = (record: DbMenstruation) => [
-  ...record.voiceRecordContext.getTags(),
-  ...record.getAllThemes().map(({ name }) => name),
-]

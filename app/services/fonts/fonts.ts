@@ -1,0 +1,111 @@
+import { debugLog } from '#app/base/log.ts'
+import { fontFamilyOf } from '#app/data/menstruation/voice-context-attribute.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { download } from '#app/platform/download.ts'
+import { files } from '#app/platform/files.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { observe } from '#app/store/row.ts'
+import { FontsItems, FontsRequest, FontsResponse } from './messages.ts'
+
+/** The way of a font to this page. */
+interface Arrival {
+  /** 0 to 1, while it is being downloaded. */
+  progress?: number
+  loaded?: Promise<void>
+}
+
+const arrivals = new Map<string, Arrival>()
+/** Records may name fonts that nobody offers: the server isn't asked for them again and again. */
+const lookedFor = new Set<string>()
+
+const socket = () => WebSocketController.businessInstance
+
+const lastAnswer = () => cacheNow(CacheAttribute.fonts, FontsResponse) ?? new FontsResponse()
+
+/** Those that the server offered last. */
+export const offeredFonts = () => Object.values(lastAnswer().fonts)
+
+const fontOf = (code: string) => offeredFonts().find((font) => font.code === code)
+
+export function arrivalOf({ code }: FontsItems): Arrival {
+  const arrival = arrivals.get(code) ?? observe<Arrival>({ progress: undefined, loaded: undefined })
+  arrivals.set(code, arrival)
+  return arrival
+}
+
+/** Answers whether the server has said which fonts there are. */
+export async function askForFonts() {
+  try {
+    const answer = await socket().sendAsync(new FontsRequest(), FontsResponse)
+    if (answer) await keep(answer)
+    return answer !== undefined
+  } catch (error) {
+    debugLog('The server does not say which fonts there are', { error, tag: 'fonts' })
+    return false
+  }
+}
+
+/** Text in this font looks as it should from now on; until then it stands in the app's own. */
+export function loadFont(font: FontsItems): Promise<void> {
+  const arrival = arrivalOf(font)
+  return (arrival.loaded ??= load(font, arrival).catch((error) => {
+    arrival.loaded = undefined
+    throw error
+  }))
+}
+
+/**
+ * Gets what a text needs to be shown in its font. An effect that calls this runs again when there may be more to be had:
+ * with a new list of fonts, and with the next link to the server.
+ */
+export function showFont(code: string) {
+  const font = fontOf(code)
+  const { isConnected } = socket()
+  if (font && (font.isDownload || isConnected)) loadFont(font).catch(() => lookFor(code))
+  else if (isConnected) void lookFor(code)
+}
+
+/** The list may be new, or name another address. */
+async function lookFor(code: string) {
+  if (lookedFor.has(code) || !socket().isConnected) return
+  lookedFor.add(code)
+  if (!(await askForFonts())) lookedFor.delete(code)
+}
+
+async function load(font: FontsItems, arrival: Arrival) {
+  const path = `Nimbra/Fonts/${fontFamilyOf(font.code)}`
+  const kept = font.isDownload ? await files.read(path) : undefined
+  try {
+    const file = kept ?? (await fetchFont(font, arrival))
+    const face = new FontFace(fontFamilyOf(font.code), await file.arrayBuffer())
+    document.fonts.add(await face.load())
+    if (kept) return
+    await files.write(path, file)
+    await keep(lastAnswer(), font)
+  } catch (error) {
+    debugLog('A font is missing', { error, tag: 'fonts' })
+    if (kept) await files.remove(path)
+    throw error
+  }
+}
+
+async function fetchFont({ url }: FontsItems, arrival: Arrival) {
+  arrival.progress = 0
+  try {
+    return await download(url, { progress: (part) => (arrival.progress = part) })
+  } finally {
+    arrival.progress = undefined
+  }
+}
+
+/** Only this phone knows which of them it has: those of the same code and address. */
+function keep({ fonts }: FontsResponse, arrived?: FontsItems) {
+  const here = [...offeredFonts().filter(({ isDownload }) => isDownload), ...(arrived ? [arrived] : [])]
+  const isHere = ({ code, url }: FontsItems) => here.some((one) => one.code === code && one.url === url)
+  const marked = Object.entries(fonts).map(([code, font]) => [
+    code,
+    Object.assign(new FontsItems(), font, { isDownload: isHere(font) }),
+  ])
+  return cacheSet(CacheAttribute.fonts, new FontsResponse(Object.fromEntries(marked)))
+}

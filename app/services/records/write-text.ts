@@ -1,0 +1,25 @@
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+
+/** Puts other words into a record. */
+export function writeText(record: DbMenstruation, say: string) {
+  const context = record.voiceRecordContext
+  context.say = say
+  record.updateContext()
+  record.indexWords = context.getTags()
+  record.initWordCount()
+}
+
+/** After a change of its text or themes the record is found by the new ones, and no longer by those that are gone. */
+export function keepFindable(record: DbMenstruation, change: () => void) {
+  const earlier = namesIn(record)
+  change()
+  const names = namesIn(record)
+  record.keywords = record.keywords.filter((name) => names.includes(name) || !earlier.includes(name))
+  record.addKeywords(names)
+}
+
+/** The tags in the text and the themes. */
+const namesIn = (record: DbMenstruation) => [
+  ...record.voiceRecordContext.getTags(),
+  ...record.getAllThemes().map(({ name }) => name),
+]

@@ -1,0 +1,30 @@
+import { readFile } from 'node:fs/promises'
+
+/** By their codes, which records keep. */
+const names = {
+  'noto-serif-sc': '思源宋体',
+  'zcool-kuaile': '站酷快乐体',
+  'zhi-mang-xing': '志莽行书',
+}
+
+const folder = '/mstatic/fonts/'
+const types = { woff2: 'font/woff2', png: 'image/png' }
+const isOffered = new RegExp(`^(${Object.keys(names).join('|')})(\\.woff2|-(dark|light)\\.png)$`)
+
+/** What users may write with, with a picture of each font for either theme. */
+export function offeredFonts(origin: string) {
+  const fonts = Object.entries(names).map(([code, fontName]) => {
+    const address = `${origin}${folder}${code}`
+    const pictures = { darkPng: `${address}-dark.png`, lightPng: `${address}-light.png` }
+    return [code, { code, fontName, url: `${address}.woff2`, ...pictures, isDownload: false }]
+  })
+  return { fonts: Object.fromEntries(fonts) }
+}
+
+/** A font or its picture, read from beside this file; nothing for any other path. */
+export function fontFileAt(path: string) {
+  const name = path.startsWith(folder) ? path.slice(folder.length) : ''
+  if (!isOffered.test(name)) return undefined
+  const type = types[name.split('.')[1] as keyof typeof types]
+  return { type, read: () => readFile(new URL(`fonts/${name}`, import.meta.url)) }
+}
