@@ -4,8 +4,8 @@ import { explainQuota } from '#app/base/storage-error.ts'
 export interface FileStore {
   read(path: string): Promise<File | undefined>
   write(path: string, content: Blob): Promise<void>
-  /** Answers with the file's new size. It keeps what it had, also when the process dies in the middle. */
-  append(path: string, content: Blob): Promise<number>
+  /** Goes on behind so many bytes. They stay, also when the process dies in the middle. */
+  append(path: string, end: number, content: Blob): Promise<void>
   remove(path: string): Promise<void>
 }
 
@@ -27,11 +27,12 @@ export const originFiles: FileStore = {
     }
   },
 
-  async append(path, content) {
+  async append(path, end, content) {
     const { appendTo } = await import('./append.ts')
     try {
       const { folder, name } = split(path)
-      return await appendTo(await (await openFolder(folder)).getFileHandle(name, { create: true }), content)
+      const file = await (await openFolder(folder)).getFileHandle(name, { create: true })
+      await appendTo({ file, end, content })
     } catch (error) {
       throw explainQuota(error)
     }
@@ -45,15 +46,12 @@ export const originFiles: FileStore = {
 
 export function memoryFiles(): FileStore {
   const files = new Map<string, File>()
-  const put = (path: string, parts: Blob[]) => {
-    const file = new File(parts, split(path).name, { type: parts[0]!.type })
-    files.set(path, file)
-    return file.size
-  }
+  const put = async (path: string, ...parts: Blob[]) =>
+    void files.set(path, new File(parts, split(path).name, { type: parts.at(-1)!.type }))
   return {
     read: async (path) => files.get(path),
-    write: async (path, content) => void put(path, [content]),
-    append: async (path, content) => put(path, [...(files.has(path) ? [files.get(path)!] : []), content]),
+    write: put,
+    append: (path, end, content) => put(path, files.get(path)?.slice(0, end) ?? new Blob(), content),
     remove: async (path) => void files.delete(path),
   }
 }

@@ -58,7 +58,9 @@ export class Files {
 
   /** Makes the file longer, however long it is. What it holds already stays when anything goes wrong. */
   async append(path: string, content: Blob) {
-    await this.noteSize(path, await this.store.append(path, content))
+    const size = this.size(path)
+    await this.store.append(path, size, content)
+    await this.noteSize(path, size + content.size)
   }
 
   async remove(path: string) {

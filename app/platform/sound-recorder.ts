@@ -46,6 +46,7 @@ export class SoundRecorder {
     this.fileExt = fileExt
     this.microphone = microphone
     this.context.createMediaStreamSource(microphone).connect(this.loudness)
+    void this.context.resume()
     this.recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond })
     for (const change of ['start', 'pause', 'resume', 'stop'])
       this.recorder.addEventListener(change, () => {

@@ -45,7 +45,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
 
   onRecord() {
     return this.once(async () => {
-      if (this.isStarted || !(await askForMicrophone())) return
+      if (this.recorder || !(await askForMicrophone())) return
       try {
         await this.begin()
       } catch (error) {
