@@ -4,7 +4,7 @@ import { mergeRows } from '#app/link/sync/merge-rows.ts'
 import { readRow } from '#app/link/sync/read-rows.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbMenstruation } from './db-menstruation.ts'
-import { addPhotos, removePhotos } from './record-photos.ts'
+import { addPhotos, arrangePhotos, removePhotos } from './record-photos.ts'
 import { VoiceRecordContext } from './voice-record-context.ts'
 
 const photo = (number: number) => `https://a.test/upload/record/MjAyNC0wMw==/7-${number}.jpg?d=1`
@@ -60,4 +60,14 @@ test('a photo that somebody has seen and taken out is gone, and so is one that w
   addPhotos(later, [photo(3), photo(2)])
   await arrive(later)
   expect(record.voiceRecordContext.images).toEqual([photo(3), photo(2)])
+})
+
+test('a new order leaves in what was put in meanwhile, and out what was taken out', async () => {
+  const record = await sharedRecord()
+  addPhotos(record, [photo(2), photo(3)])
+  const before = record.voiceRecordContext.images
+  addPhotos(record, [photo(4)])
+  removePhotos(record, [photo(1)])
+  arrangePhotos(record, before, [photo(3), photo(1), photo(5), photo(5)])
+  expect(record.voiceRecordContext.images).toEqual([photo(3), photo(5), photo(5), photo(4)])
 })

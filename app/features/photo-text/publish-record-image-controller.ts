@@ -175,8 +175,8 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
   }
 
   /** The next of the pastel colours, and after the last one none. */
-  toggleBackgroundColor() {
-    const backgroundColor = pageGround(this.ground + 1)
+  toggleBackgroundColor(isDark: boolean) {
+    const backgroundColor = pageGround(this.ground + 1, isDark)
     this.ground = backgroundColor ? this.ground + 1 : -1
     this.setLook({ backgroundColor })
   }

@@ -1,5 +1,4 @@
 import { getColor, toCss } from '#app/base/colors.ts'
-import { isDarkMode, macaron } from './theme.ts'
 
 /** Grounds for pages that users write: the theme's pastel colours as records keep them, light and dark. */
 const grounds = [
@@ -12,7 +11,7 @@ const grounds = [
 ] as const
 
 /** Nothing behind the last one. */
-export const pageGround = (index: number): string | undefined => grounds[index]?.[isDarkMode() ? 1 : 0]
+export const pageGround = (index: number, isDark: boolean): string | undefined => grounds[index]?.[isDark ? 1 : 0]
 
 export const groundIndex = (color = '') => grounds.findIndex((pair) => (pair as readonly string[]).includes(color))
 
@@ -20,6 +19,6 @@ export const groundIndex = (color = '') => grounds.findIndex((pair) => (pair as 
 export function cssOfGround(color: string | undefined) {
   const index = groundIndex(color)
   const other = getColor(color)
-  if (index >= 0) return macaron(index)
+  if (index >= 0) return `var(--macaron-${index})`
   return other === undefined ? undefined : toCss(other)
 }
