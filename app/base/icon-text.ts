@@ -11,7 +11,8 @@ type IconText =
 export function readIcon(text: string): IconText {
   if (text === '') return { kind: 'none' }
   if (/^http/.test(text)) return { kind: /\.svg/i.test(text) ? 'svg' : 'picture', source: text }
-  if (/^@\p{RGI_Emoji}$/v.test(text)) return { kind: 'text', text: text.slice(1) }
+  // To know all emojis takes the browser so long that it shows: few texts are worth it.
+  if (/^@\p{Emoji}/u.test(text) && /^@\p{RGI_Emoji}$/v.test(text)) return { kind: 'text', text: text.slice(1) }
   if (/^@../u.test(text)) return { kind: 'initials', text: [...text].slice(1, 3).join('') }
   if (text.startsWith('assets')) return { kind: 'asset', source: text }
   if (text.startsWith('#')) return { kind: 'swatch', color: getColor(text) }
