@@ -45,8 +45,6 @@ export class DbChatLogs extends AttributeMixin(SyncDbInterface) {
   like = 0
   disLike = 0
 
-  /** Shown but never stored: a greeting, or words that are still being understood. */
-  isLocalOnly = false
   /** What has come of it so far. */
   typingText?: string
 
