@@ -62,6 +62,13 @@ export const isLastPage = () => entriesIn().length < 2
 /** Something lies on it: it stays as it is, but can't be touched. */
 export const isCovered = (entry: Entry) => entriesIn(entry.place.outlet).at(-1) !== entry
 
+/** Nothing lies on it, nor on the page that it is shown in. */
+export function isInFront(entry: Entry): boolean {
+  if (isCovered(entry)) return false
+  const holder = entries.find(({ name }) => name === entry.place.outlet)
+  return !holder || isInFront(holder)
+}
+
 let lastId = 0
 
 /** One opened page, sheet or dialog: its handle, from opening to result. */
