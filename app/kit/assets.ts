@@ -45,6 +45,7 @@ export const assets = {
     'guide_top_2.png',
     'guide_top_3.png',
     'guide_welcome_background.png',
+    'home_background.svg',
     'homepage_post_cell_content.png',
     'homepage_post_cell_content_right.png',
     'homeTopBackgroundLight.png',
@@ -134,6 +135,14 @@ export const assets = {
     'icon_like_pelloq.svg',
     'icon_privacy_policy.svg',
     'icon_user_agreement.svg',
+  ]),
+  stories: folder('assets/duskleaf/stories', [
+    'bear.svg',
+    'birthday.svg',
+    'compass.svg',
+    'cup.svg',
+    'graduation.svg',
+    'postcard.svg',
   ]),
   images: folder('assets/images', [
     'avatar.png',
