@@ -1,0 +1,1 @@
+export { default as ItemStoryListView } from './ItemStoryListView.vue'
