@@ -51,6 +51,18 @@ test('a photo that the browser itself can\'t read has its size and its small pic
   expect(found).toEqual([64, 48, 32])
 })
 
+test('who opens an empty library to the album finds photos to try it with', async () => {
+  const { page } = await openPhone(sources)
+  const library = await loadModule<Library>(page, '/app/platform/photo-library.ts')
+  const found = await library.evaluate(async ({ photoLibrary }) => {
+    const access = await photoLibrary.requestAll()
+    const [newest] = await photoLibrary.page(0, 1)
+    const small = await photoLibrary.thumbnail(newest!.id, { width: 20, height: 20 })
+    return [access, await photoLibrary.isOpen(), small!.type]
+  })
+  expect(found).toEqual(['granted', true, 'image/jpeg'])
+})
+
 test('20,000 photos are read page by page, also after a restart', async () => {
   const phone = await openPhone(sources)
   const library = await loadModule<Library>(phone.page, '/app/platform/photo-library.ts')

@@ -57,7 +57,7 @@ export const photoLibrary = {
   page: async (page: number, size: number, query?: PhotoQuery) =>
     (await find(query)).slice(page * size, (page + 1) * size),
 
-  asset: async (id: string) => (await find()).find((asset) => asset.id === id),
+  asset: async (id: string): Promise<PhotoAsset | undefined> => (await reachable()).find((asset) => asset.id === id),
 
   /** Fits into the box; of a film it is the first picture. Nothing when the asset is gone. */
   async thumbnail(id: string, picture: Picture) {
@@ -79,11 +79,12 @@ export const photoLibrary = {
   },
 }
 
-async function find(query: PhotoQuery = {}): Promise<PhotoAsset[]> {
+async function reachable(): Promise<PhotoAsset[]> {
   const access = await permissions.status('photos')
-  if (access !== 'granted' && access !== 'limited') return []
-  return (await photoStandIn.assets()).filter((asset) => isWanted(asset, query))
+  return access === 'granted' || access === 'limited' ? photoStandIn.assets() : []
 }
+
+const find = async (query: PhotoQuery = {}) => (await reachable()).filter((asset) => isWanted(asset, query))
 
 function isWanted(asset: PhotoAsset, { album, kinds = AssetKinds.all, createdFrom, createdTo }: PhotoQuery) {
   if (!(kinds & kindBits[asset.type]!)) return false

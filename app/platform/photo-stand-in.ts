@@ -17,6 +17,7 @@ export const smallSize = 400
 const stored = openKeyValues('photo-library')
 const hearers = new Set<(count: number) => void>()
 let loaded: Promise<StoredAsset[]> | undefined
+let opening: Promise<void> | undefined
 
 /** No page reaches the photos of its device. This library holds what the user, the demo or a test puts in. */
 export const photoStandIn = {
@@ -32,12 +33,7 @@ export const photoStandIn = {
   isOpen: async () => (await stored.get('isOpen')) === true,
 
   /** From now on the app sees everything; a library in which the user has nothing yet gets photos to try the album with. */
-  async open() {
-    await stored.set('isOpen', true)
-    if ((await photoStandIn.assets()).length) return
-    const { samplePhotos } = await import('./sample-photos.ts')
-    await photoStandIn.put(await samplePhotos())
-  },
+  open: () => (opening ??= open()),
 
   put: (assets: StoredAsset[]) => change((all) => [...all, ...assets]),
 
@@ -79,6 +75,13 @@ export const savePart = (key: string, part: Part, content: Blob) =>
 const readPart = ({ key }: StoredAsset, part: Part) => originFiles.read(pathOf(key, part))
 
 const pathOf = (key: string, part: Part) => `PhotoLibrary/${part}/${key}`
+
+async function open() {
+  const { samplePhotos } = await import('./sample-photos.ts')
+  const samples = (await photoStandIn.assets()).length ? [] : await samplePhotos()
+  await stored.set('isOpen', true)
+  await photoStandIn.put(samples)
+}
 
 async function load() {
   const assets = ((await stored.get('assets')) ?? []) as StoredAsset[]

@@ -13,9 +13,3 @@ export interface CoachMarkStep {
 /** Lights up one thing after another on the page below, and answers when the user has seen all. */
 export const showCoachMark = (steps: readonly CoachMarkStep[], options: Pick<OverlayDialogOptions, 'createController'> = {}) =>
   showOverlayDialog(CoachMark, { ...options, props: { steps }, isFill: true, isMask: false })
-
-/** Whether the user sees it: nothing lies over it. */
-export function isInSight(element: HTMLElement) {
-  const { left, top, width, height } = element.getBoundingClientRect()
-  return element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
-}

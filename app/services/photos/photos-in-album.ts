@@ -5,7 +5,7 @@ import type { PhotoAsset } from '#app/platform/photo-library.ts'
 
 /** Takes photos of the library into the user's index of it. */
 export const takeIntoIndex = (assets: readonly PhotoAsset[], userId = getUserId()) =>
-  indexPhotos({ userId, deviceId: UserSession.instance.deviceId, assets })
+  indexPhotos({ userId, deviceId: UserSession.instance.deviceId, assets }, { silent: true })
 
 /** What the index has of chosen photos, in the order of choosing. */
 export async function photosInAlbum(assets: readonly PhotoAsset[]) {

@@ -1,6 +1,6 @@
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
-import { dayEnd, dayFrom, dayOf, partsOf, type Day } from '#app/base/time.ts'
+import { dayEnd, dayFrom, dayOf, partsOf, today, type Day } from '#app/base/time.ts'
 import { EventPhotoAnalyzerProgress } from '#app/data/app-events/photo-events.ts'
 import { PublishEvent } from '#app/data/app-events/publish-event.ts'
 import { albumPhotos } from '#app/data/file/album-photos.ts'
@@ -27,7 +27,7 @@ export class AutoGalleryController extends BaseController {
   /** Unknown until the phone has answered. */
   hasPermission?: boolean
   /** Something is still to come, if only the news that there is nothing. */
-  isLoading = true
+  isLoading = false
   importProgress = 0
   /** Newest first, and none without photos. */
   years: readonly number[] = []
@@ -40,6 +40,7 @@ export class AutoGalleryController extends BaseController {
     this.eventListen(PublishEvent, () => this.popAndBack())
     this.eventListen(EventPhotoAnalyzerProgress, ({ progress }) => (this.importProgress = progress))
     this.own(lifecycle.onChange((state) => state === 'resumed' && this.load()))
+    this.own(photoLibrary.onChange(() => this.load()))
     return this.load()
   }
 
@@ -79,6 +80,7 @@ export class AutoGalleryController extends BaseController {
 
   /** What the index has is shown at once, and again when it has caught up with the library. */
   private async load() {
+    this.isLoading = true
     try {
       this.hasPermission = await photoLibrary.isOpen()
       if (!this.hasPermission) return
@@ -96,7 +98,9 @@ export class AutoGalleryController extends BaseController {
   private async readYears() {
     this.years = await yearsWithPhotos()
     const isThere = this.years.includes(this.selectedYear!)
-    await this.selectYear(isThere ? this.selectedYear : this.years[0])
+    // Cameras with a wrong clock take photos of the future.
+    const latest = this.years.find((year) => year <= partsOf(today()).year) ?? this.years[0]
+    await this.selectYear(isThere ? this.selectedYear : latest)
   }
 
   private async once(act: () => Promise<void>) {

@@ -1,0 +1,75 @@
+import { openHome } from '#tests/journeys/entrance.ts'
+import type { Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+import type { Figure } from './figure.ts'
+
+const rounds = 15
+
+interface Library {
+  add(files: File[]): Promise<object[]>
+  put(assets: object[]): Promise<void>
+  open(): Promise<void>
+}
+
+declare const phone: { photoLibrary: Library }
+
+/** A library of 20,000 photos and one of 20, on phones four times slower than this machine. */
+export async function measure(few = 20, many = 20_000): Promise<Figure[]> {
+  const phones = [await openWithPhotos(few), await openWithPhotos(many)] as const
+  const longestFrame = await phones[1]!.page.evaluate(longestFrameOfIndexing)
+  const times = phones.map((): number[] => [])
+  for (let round = 0; round < rounds; round++)
+    for (const [index, { page }] of phones.entries()) times[index]!.push(await page.evaluate(timeToPhotos))
+  const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
+  return [
+    { name: `longest frame while ${many} photos are indexed`, unit: 'ms', value: longestFrame, goal: 50 },
+    { name: `album of ${many} photos, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.2 },
+  ]
+}
+
+async function openWithPhotos(count: number): Promise<Phone> {
+  const opened = await openHome(await startSystem())
+  await opened.page.evaluate(fillLibrary, count)
+  const session = await opened.page.context().newCDPSession(opened.page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  return opened
+}
+
+/** A photo every two hours, all with the same picture. */
+async function fillLibrary(count: number) {
+  const canvas = new OffscreenCanvas(1200, 900)
+  canvas.getContext('2d')!.fillRect(0, 0, 600, 900)
+  const [one] = await phone.photoLibrary.add([new File([await canvas.convertToBlob()], 'a.png', { type: 'image/png' })])
+  const now = Math.floor(Date.now() / 1000)
+  const photos = Array.from({ length: count - 1 }, (_, i) => ({ ...one, id: `${i}`, createDateSecond: now - (i + 1) * 7200 }))
+  await phone.photoLibrary.put(photos)
+  await phone.photoLibrary.open()
+}
+
+/** The album is open and shows how far it is. */
+async function longestFrameOfIndexing() {
+  const nextFrame = () => new Promise<number>(requestAnimationFrame)
+  const progress = () => Number(document.querySelector('[role=progressbar]')?.ariaValueNow ?? 0)
+  document.querySelector<HTMLElement>('[aria-label=智能相册]')!.click()
+  while (!progress()) await nextFrame()
+  let [last, longest] = [await nextFrame(), 0]
+  while (progress() % 100) {
+    const now = await nextFrame()
+    longest = Math.max(longest, now - last)
+    last = now
+  }
+  while (!document.querySelector('.items img')) await nextFrame()
+  return longest
+}
+
+/** From the tap to the first picture. */
+async function timeToPhotos() {
+  const nextFrame = () => new Promise(requestAnimationFrame)
+  ;[...document.querySelectorAll<HTMLElement>('.page button[aria-label="返回"]')].at(-1)?.click()
+  while (document.querySelector('[role=tab]')) await nextFrame()
+  await new Promise((done) => setTimeout(done, 500))
+  const start = performance.now()
+  document.querySelector<HTMLElement>('[aria-label=智能相册]')!.click()
+  while (!document.querySelector('.items img')) await nextFrame()
+  return performance.now() - start
+}
