@@ -98,7 +98,7 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     if (this.isExpanded) return (this.isExpanded = false)
     const shots = this.files.filter(({ isFromCamera }) => isFromCamera)
     if (!shots.length) return true
-    const isSure = await confirm('放弃照片？', '刚拍的照片还没有发布，离开后就找不回来了', { confirm: '放弃', isDangerous: true })
+    const isSure = await confirm('放弃照片？', '照片还没有发布，离开后就找不回来了', { confirm: '放弃', isDangerous: true })
     if (isSure) await Promise.all(shots.map(deleteFile))
     return isSure
   }
