@@ -18,7 +18,6 @@ export class Film {
   position = 0
   duration = 0
   size?: Size
-  private isAskedFor = false
   private video?: HTMLVideoElement
 
   constructor() {
@@ -29,8 +28,7 @@ export class Film {
     this.video = video
     video.currentTime = this.position / 1000
     for (const type of changes) video.addEventListener(type, () => this.follow(video))
-    const start = () => (this.startsAlone || this.isAskedFor) && this.play()
-    video.addEventListener('loadeddata', start, { once: true })
+    video.addEventListener('loadeddata', () => this.startsAlone && this.play(), { once: true })
     video.addEventListener('error', () => {
       if (this.video) debugLog('A film could not be played', { error: video.error, tag: 'viewer' })
     })
@@ -41,16 +39,14 @@ export class Film {
     const { video } = this
     this.video = undefined
     if (this.isOver) this.position = 0
-    Object.assign(this, { isReady: false, isPlaying: false, isOver: false, isShown: false, isAskedFor: false })
+    Object.assign(this, { isReady: false, isPlaying: false, isOver: false, isShown: false })
     video?.pause()
     video?.removeAttribute('src')
     video?.load()
   }
 
-  /** One that isn't ready yet starts as soon as it is. */
   async play() {
     const { video } = this
-    this.isAskedFor = true
     if (!video || !this.isReady) return
     soundAlone(video)
     try {
@@ -61,7 +57,6 @@ export class Film {
   }
 
   pause() {
-    this.isAskedFor = false
     this.video?.pause()
   }
 

@@ -55,17 +55,22 @@ export async function openEventGallery(prevController: BaseController, argv: Arg
 /** Its first element darkens the page below, and its second one holds the photos. */
 export async function openAsViewer<P extends Page>(page: P, options: EntryOptions) {
   await page.load()
-  return openViewer(page, new Flight(), options).result
+  const { result } = openViewer(page, new Flight(), options)
+  void showWhole(result)
+  return result
 }
 
 /** Above the page, which stays visible while a photo comes from there, is pulled away or goes back. */
 export const openViewer = (view: Content, flight: Flight, { props, ...options }: EntryOptions) =>
   open(view, { ...options, props: { ...props, flight } }, { name: 'gallery', frame: GalleryFrame, frameProps: { flight }, backSwipe: false })
 
-/** The phone's own bars are gone for as long as the viewer is there. */
-export async function showWhole(closed: Promise<unknown>) {
+let openViewers = 0
+
+/** The phone's own bars are gone for as long as a viewer is there, also when one lies on another. */
+async function showWhole(closed: Promise<unknown>) {
+  openViewers++
   await enterFullScreen()
   await closed
   await clock.sleep(500)
-  await exitFullScreen()
+  if (--openViewers === 0) await exitFullScreen()
 }

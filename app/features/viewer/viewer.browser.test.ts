@@ -65,10 +65,10 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
   await page.touchscreen.tap(200, 300)
   await page.getByRole('button', { name: '暂停' }).click()
   expect(await isPlaying()).toBe(false)
-  await page.getByLabel('播放进度').fill('3000')
+  await page.getByLabel('播放进度').fill('2000')
   await swipe()
   await swipe(1)
-  expect(await slide().locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(2.5)
+  expect(await slide().locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(1.5)
 
   await drag([[200, 420], [200, 700]])
   expect(await isOpen()).toBe(1)
