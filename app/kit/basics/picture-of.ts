@@ -1,3 +1,4 @@
+import { fontRulesOf } from '#app/services/fonts/fonts.ts'
 import { painted } from '../frames.ts'
 
 /** No phone draws a picture with more pixels on one side. */
@@ -16,6 +17,18 @@ export async function pictureOf(element: HTMLElement) {
   ])
   await painted()
   const scale = Math.min(devicePixelRatio, longestSide / element.offsetHeight)
-  const picture = await domToBlob(element, { scale, onCloneEachNode: hideHints })
+  const fonts = await fontRulesOf(element)
+  const picture = await domToBlob(element, {
+    scale,
+    onCloneEachNode: hideHints,
+    onCreateForeignObjectSvg: (svg) => addStyle(svg, fonts),
+  })
   return new File([picture], 'screenshot.png', { type: picture.type })
+}
+
+/** Fonts that were loaded as bytes are in no style sheet, where they would be found. */
+function addStyle(svg: SVGSVGElement, rules: string) {
+  const style = document.createElementNS(svg.namespaceURI, 'style')
+  style.append(rules)
+  svg.prepend(style)
 }

@@ -73,8 +73,22 @@ async function lookFor(code: string) {
   if (!(await askForFonts())) lookedFor.delete(code)
 }
 
+const pathOf = (family: string) => `Nimbra/Fonts/${family}`
+
+/** For a picture of the element: rules for the fonts in which its texts are written, with all their bytes. */
+export async function fontRulesOf(element: Element) {
+  const written = [...element.querySelectorAll<HTMLElement>('[style*="font-family"]')]
+  const families = new Set(written.map(({ style }) => style.fontFamily.split(',')[0]!))
+  const here = [...families].filter((family) => files.has(pathOf(family)))
+  const rules = here.map(async (family) => {
+    const bytes = new Uint8Array(await (await files.read(pathOf(family)))!.arrayBuffer())
+    return `@font-face { font-family: ${family}; src: url(data:font/woff2;base64,${bytes.toBase64()}) }`
+  })
+  return (await Promise.all(rules)).join('\n')
+}
+
 async function load(font: FontsItems, arrival: Arrival) {
-  const path = `Nimbra/Fonts/${fontFamilyOf(font.code)}`
+  const path = pathOf(fontFamilyOf(font.code))
   const kept = font.isDownload ? await files.read(path) : undefined
   try {
     const file = kept ?? (await fetchFont(font, arrival))
