@@ -40,7 +40,7 @@ test('a talk stands there once, whole and in order, after a cut link and a kille
     .toEqual(['今天过得怎么样？', '最近游泳了吗', swim, '上周去公园了吗', park, '外婆来过吗', visit])
 })
 
-test('a call shows over any page; refused it is gone, taken it opens the talk', async () => {
+test('a call shows over any page; refused it is gone, taken it opens the talk, which is listed', async () => {
   const system = await startSystem()
   const phone = await openHome(system, { mobile })
   await phone.page.evaluate(`void phone.pages.toNamed('/home/pelloqTask')`)
@@ -52,4 +52,7 @@ test('a call shows over any page; refused it is gone, taken it opens the talk', 
   await press(phone, '接听')
   await press(phone, '我知道了')
   await phone.page.getByText('今天过得怎么样？').waitFor()
+  await press(phone, '聊天记录')
+  await phone.page.getByRole('button', { name: '今天过得怎么样？' }).click()
+  await press(phone, '键盘')
 })
