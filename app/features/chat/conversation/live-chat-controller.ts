@@ -33,6 +33,19 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
   private greeting?: DbChatLogs
   private spoken?: Spoken
 
+  /** For the talk button. What is said goes where it was said, whatever is open by then. */
+  readonly listenerCallback: VoiceListenerCallback = {
+    onStartRecord: () => {
+      const log = DbChatLogs.of({ role: 'user', typingText: '…' })
+      this.spoken = { log, talk: this.talk, chat: this.chat }
+      this.scroll.stayAtEnd()
+    },
+    onSendRecord: ({ text }: SpeechToTextResult) => {
+      const { chat, log } = this.spoken!
+      return text.trim() && this.say(text, chat, log)
+    },
+  }
+
   get voice() {
     return this.findController(DictationController)
   }
@@ -67,7 +80,7 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
     if (talk !== this.talk) return
     this.botProfile = met ?? yeye()
     const context = openingLine || chatSession?.title || this.botProfile.openingLine
-    if (!chatSession?.isQa) this.greeting = DbChatLogs.of({ role: 'assistant', context })
+    if (context && !chatSession?.isQa) this.greeting = DbChatLogs.of({ role: 'assistant', context })
   }
 
   /** The assistant has the first word. */
@@ -93,18 +106,6 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
   private say(text: string, chat = this.chat, question?: DbChatLogs) {
     this.scroll.stayAtEnd()
     return tryToStore(() => ask(text.trim(), chat, { isWelcome: this.isGreeted, question }))
-  }
-
-  readonly listenerCallback: VoiceListenerCallback = {
-    onStartRecord: () => {
-      const log = DbChatLogs.of({ role: 'user', typingText: '…' })
-      this.spoken = { log, talk: this.talk, chat: this.chat }
-      this.scroll.stayAtEnd()
-    },
-    onSendRecord: ({ text }: SpeechToTextResult) => {
-      const { chat, log } = this.spoken!
-      return text.trim() && this.say(text, chat, log)
-    },
   }
 
   private showSpoken(text: string | undefined) {
