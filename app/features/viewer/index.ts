@@ -4,7 +4,9 @@ import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { BaseController } from '#app/kit/controller.ts'
-import type { GalleryOptions, openAsViewer } from './open-gallery.ts'
+import type { EntryOptions } from '#app/kit/navigation/entry.ts'
+import type { Page } from '#app/kit/navigation/page.ts'
+import type { GalleryOptions } from './open-gallery.ts'
 import type { LoadRecords } from './records/event-gallery-controller.ts'
 
 /** The viewer's code comes with its first use. */
@@ -31,7 +33,7 @@ export async function showReviewPhotoAndAvPlayer(
   options: GalleryOptions<DbFileInfo> & { prevController?: BaseController } = {},
 ) {
   const { openPhotoReview } = await loadViewer()
-  await openPhotoReview(files, Math.max(files.indexOf(tapped), 0), options)
+  void openPhotoReview(files, Math.max(files.indexOf(tapped), 0), options)
 }
 
 /** The photos and films of an entry by their addresses; answers when the viewer is open. */
@@ -60,11 +62,11 @@ export async function showPhotoGalleryForDbMenstruation(
   prevController: BaseController,
 ) {
   const { openEventGallery } = await loadViewer()
-  await openEventGallery(prevController, { records, initialIndex, load })
+  void openEventGallery(prevController, { records, initialIndex, load })
 }
 
 /** For pages of other features that are made around photos: they come and go like the viewers here. */
-export const showAsViewer: typeof openAsViewer = async (...given) => (await loadViewer()).openAsViewer(...given)
+export const showAsViewer = async (page: Page, options: EntryOptions) => (await loadViewer()).openAsViewer(page, options)
 
 /** Photos and films that can be leafed through and zoomed as a part of a page. */
 export const PhotoPager = defineAsyncComponent(() => import('./PhotoPager.vue'))

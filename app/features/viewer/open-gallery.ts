@@ -36,32 +36,26 @@ export function openGallery<Of extends Viewed>(
 }
 
 /** With the day on which each was taken, and what films and live photos are played with. */
-export async function openPhotoReview(
+export const openPhotoReview = (
   files: readonly DbFileInfo[],
   initialIndex: number,
   { prevController, thumbnailOf }: GalleryOptions<DbFileInfo> & Pick<EntryOptions, 'prevController'>,
-) {
-  await photoReviewPage.load()
-  const options = { prevController, argv: { files, initialIndex } }
-  void showWhole(openViewer(photoReviewPage, new Flight(thumbnailOf), options).result)
-}
+) => openAsViewer(photoReviewPage, { prevController, argv: { files, initialIndex } }, new Flight(thumbnailOf))
 
 /** The photos and films of records, with their words. */
-export async function openEventGallery(prevController: BaseController, argv: ArgvOf<typeof eventGalleryPage>) {
-  await eventGalleryPage.load()
-  void showWhole(openViewer(eventGalleryPage, new Flight(), { prevController, argv }).result)
-}
+export const openEventGallery = (prevController: BaseController, argv: ArgvOf<typeof eventGalleryPage>) =>
+  openAsViewer(eventGalleryPage, { prevController, argv })
 
-/** Its first element darkens the page below, and its second one holds the photos. */
-export async function openAsViewer<P extends Page>(page: P, options: EntryOptions) {
+/** Its first element darkens the page below, and its second one holds the photos. Answers when it has closed. */
+export async function openAsViewer(page: Page, options: EntryOptions, flight = new Flight()) {
   await page.load()
-  const { result } = openViewer(page, new Flight(), options)
+  const { result } = openViewer(page, flight, options)
   void showWhole(result)
   return result
 }
 
 /** Above the page, which stays visible while a photo comes from there, is pulled away or goes back. */
-export const openViewer = (view: Content, flight: Flight, { props, ...options }: EntryOptions) =>
+const openViewer = (view: Content, flight: Flight, { props, ...options }: EntryOptions) =>
   open(view, { ...options, props: { ...props, flight } }, { name: 'gallery', frame: GalleryFrame, frameProps: { flight }, backSwipe: false })
 
 let openViewers = 0
