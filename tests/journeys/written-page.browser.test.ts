@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { atRest } from '#tests/support/at-rest.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press } from './entrance.ts'
@@ -25,6 +24,14 @@ async function addPhoto(phone: Phone) {
   await phone.page.getByRole('checkbox').first().click()
   await press(phone, '确认 (1/50)')
   await phone.page.getByRole('button', { name: '移除照片 1' }).waitFor()
+}
+
+/** The choice is stored when it is closed, and so is all that was written before. */
+async function chooseCards(phone: Phone) {
+  await press(phone, '选择展示方式')
+  await phone.page.getByRole('radio', { name: '卡片' }).click()
+  await press(phone, '选好啦')
+  await phone.page.getByRole('radiogroup').waitFor({ state: 'detached' })
 }
 
 async function rewrite(phone: Phone, change: () => Promise<unknown>) {
@@ -59,7 +66,8 @@ test('a page in red serif survives a kill and looks the same elsewhere; its look
   await press(phone, '文字颜色')
   await phone.page.getByRole('radio', { name: '红色', exact: true }).click()
   await addPhoto(phone)
-  await atRest(phone.page)
+  await phone.page.goBack()
+  await chooseCards(phone)
 
   await phone.kill()
   await phone.open()
