@@ -14,10 +14,6 @@ export class AttachFile {
     return typeof this.of === 'string' ? undefined : this.of
   }
 
-  get uuid() {
-    return this.file?.uuid ?? 0
-  }
-
   /** How much is on the server, 0 to 1; nothing for what was there before. */
   get progress() {
     return this.file?.progress

@@ -9,14 +9,11 @@ export class FontsRequest {
   constructor(fontName = '') {
     this.fontName = fontName
   }
-
-  static fromJson = ({ fontName }: JsonMap) => new FontsRequest(toText(fontName))
 }
 registerType(FontsRequest)
 
 /** A font that users may write with. */
 export class FontsItems {
-  static readonly typeName = 'FontsItems'
   /** What records keep of it. */
   code = ''
   fontName = ''
@@ -43,7 +40,6 @@ export class FontsItems {
     return isDark ? this.darkPng : this.lightPng
   }
 }
-registerType(FontsItems)
 
 export class FontsResponse {
   static readonly typeName = 'FontsResponse'
