@@ -19,7 +19,8 @@ export async function fillChat(count: number) {
       calendarUuid,
       ownerId,
       uuid: generateUniqueId2(),
-      remoteId: index + 1,
+      // The answer that is measured comes from the server, under one of its next numbers.
+      remoteId: 1_000_000 + index,
       isSync: true,
       role: index % 2 ? 'user' : 'assistant',
       context: `${count - index} ${said[index % said.length]}`,
