@@ -44,6 +44,8 @@ const checks = { pluginTimings: false }
 export default defineConfig({
   // All components have a `setup`.
   plugins: [vue({ features: { optionsAPI: false } }), fileLists, launchIcon, loadTogether],
+  // PDFs are written with one kind of font: the readers of all others stay away.
+  resolve: { alias: [{ find: /^fontkit$/, replacement: 'fontkit/core' }] },
   worker: { format: 'es', rolldownOptions: { checks } },
   server: { watch: { ignored: ['**/.cache/**', '**/.data/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

@@ -48,12 +48,16 @@ async function bundle(folder: string) {
   if (code !== 0) throw new Error('The app could not be built.')
 }
 
+/** The app gets them when it runs, and keeps them itself. */
+const isForLater = (address: string) => address.startsWith('/assets/fonts/')
+
 /** Tells the service worker which files make up this version, each with its hash. */
 async function listFilesForOffline(folder: string) {
   const worker = join(folder, 'service-worker.js')
   const files: Record<string, string> = {}
   for (const path of await filesIn(folder)) {
-    if (path !== worker) files[addressOf(relative(folder, path))] = await integrityOf(path)
+    const address = addressOf(relative(folder, path))
+    if (path !== worker && !isForLater(address)) files[address] = await integrityOf(path)
   }
   const version = hashOf(JSON.stringify(files), 'hex')
   const code = await readFile(worker, 'utf8')

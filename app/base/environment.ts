@@ -42,6 +42,9 @@ export const wechat = {
 /** The maker's own pages: agreements and help. They learn who is logged in, and so does what lies below this host. */
 export const webSite = () => new URL(address(settings.VITE_WEB_SITE))
 
+/** Where others get the app. */
+export const downloadPage = () => settings.VITE_DOWNLOAD_PAGE ?? address(undefined)
+
 /** Nothing that begins with this is shown inside the app. */
 export const refusedAddress = settings.VITE_REFUSED_ADDRESS
 

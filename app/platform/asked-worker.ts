@@ -24,6 +24,12 @@ export class AskedWorker<Question> {
     return answer.promise as Promise<Result>
   }
 
+  /** For one that has said all. The next question starts another. */
+  end() {
+    this.worker?.terminate()
+    this.worker = undefined
+  }
+
   private open() {
     const worker = this.start()
     worker.onmessage = ({ data }: MessageEvent<Answer>) => this.settle(data)
@@ -39,8 +45,7 @@ export class AskedWorker<Question> {
   }
 
   private fail(error: Error) {
-    this.worker?.terminate()
-    this.worker = undefined
+    this.end()
     for (const answer of this.waiting.values()) answer.reject(error)
     this.waiting.clear()
   }

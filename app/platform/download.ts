@@ -11,7 +11,8 @@ export async function download(address: string, { signal, progress, check }: Opt
   const reply = await fetch(address, { signal })
   check?.(reply)
   if (reply.status !== 200 || !reply.body) throw new Error(`A file was answered with ${reply.status}`)
-  const length = Number(reply.headers.get('content-length') ?? 0)
+  // Of what is packed for the way, the length says nothing.
+  const length = reply.headers.has('content-encoding') ? 0 : Number(reply.headers.get('content-length') ?? 0)
   const parts: Uint8Array<ArrayBuffer>[] = []
   let received = 0
   for await (const part of reply.body) {

@@ -17,6 +17,7 @@ export const folders = {
   photo: 'Nimbra/Photo',
   video: 'Nimbra/Video',
   cacheThumbnail: 'Nimbra/CacheThumbnail',
+  document: 'Nimbra/Document',
 } as const
 
 /**

@@ -21,8 +21,13 @@ export function offeredFonts(origin: string) {
   return { fonts: Object.fromEntries(fonts) }
 }
 
-/** A font or its picture, read from beside this file; nothing for any other path. */
+const documentFont = '/mstatic/font/JiangChengYuanTi/JiangChengYuanTi400W.ttf'
+/** The app has it, too, for when this server can't be reached. */
+const documentFontFile = new URL('../../public/assets/fonts/NotoSansSC-Regular.ttf', import.meta.url)
+
+/** A font or its picture; nothing for any other path. */
 export function fontFileAt(path: string) {
+  if (path === documentFont) return { type: 'font/ttf', read: () => readFile(documentFontFile) }
   const name = path.startsWith(folder) ? path.slice(folder.length) : ''
   if (!isOffered.test(name)) return undefined
   const type = types[name.split('.')[1] as keyof typeof types]

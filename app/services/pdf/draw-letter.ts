@@ -1,0 +1,20 @@
+import type { Drawing } from './letters.ts'
+
+/** In points: sharp on paper, where letters are much smaller. */
+const size = 96
+const ascent = 1.1
+const height = 1.4
+
+/** With the phone's own fonts, which have emojis. */
+export async function drawLetter(letter: string): Promise<Drawing> {
+  const font = `${size}px sans-serif`
+  const ruler = new OffscreenCanvas(1, 1).getContext('2d')!
+  ruler.font = font
+  const width = Math.max(1, Math.ceil(ruler.measureText(letter).width))
+  const canvas = new OffscreenCanvas(width, size * height)
+  const brush = canvas.getContext('2d')!
+  brush.font = font
+  brush.fillText(letter, 0, size * ascent)
+  const png = new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
+  return { png, width: width / size, height, ascent }
+}
