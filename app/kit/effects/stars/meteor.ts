@@ -2,7 +2,7 @@ import { between, random } from '#app/base/random.ts'
 import type { Size } from '../painter.ts'
 
 interface Flight {
-  /** Shares of the sky's width and height, also beyond its edges. */
+  /** Shares of the canvas's width and height, also beyond its edges. */
   from: { x: number; y: number }
   to: { x: number; y: number }
   speed: number
@@ -19,7 +19,7 @@ function newFlight(): Flight {
   const way = between(0.8, 1.1)
   return {
     from: { x: start, y: between(-0.3, -0.1) },
-    to: { x: isRightwards ? start + way : start - way, y: between(0.5, 0.8) },
+    to: { x: isRightwards ? start + way : start - way, y: between(0.6, 0.96) },
     speed: between(0.005, 0.015),
     width: between(1, 3),
     brightness: between(0.7, 1),

@@ -33,13 +33,16 @@ function laterColor() {
   return hsl(hue, hue > 50 && hue < 200 ? 0.2 : 0.7, 0.8)
 }
 
+/** The rays of the largest star end on the canvas. */
+const lowest = 0.96
+
 /** Shines, flickers at times, and sometimes goes out to come again elsewhere. */
 export class StarDot {
   readonly size: StarSize
   readonly radius: number
-  /** Shares of the sky's width and height; its foot stays dark. */
+  /** Shares of the canvas's width and height; below it the sky stays dark. */
   x = random()
-  y = 0.8 * random()
+  y = lowest * random()
   color = firstColor()
   private opacity = between(0.4, 1)
   private state: 'steady' | 'twinkling' | 'going' | 'coming' = random() < 0.1 ? 'twinkling' : 'steady'
@@ -89,7 +92,7 @@ export class StarDot {
     this.state = 'coming'
     this.progress = 0
     this.x = random()
-    this.y = 0.8 * random()
+    this.y = lowest * random()
     this.opacity = between(0.4, 1)
     if (random() < 0.3) this.color = laterColor()
   }
