@@ -69,7 +69,7 @@ export class System {
   /** Sends this user's open app a message, as soon as there is one that hears it. */
   async push(mobile: string, message: string) {
     const env = { ...process.env, DATA_DIR: this.dataDir }
-    for (let sent = ''; !sent.includes('to 1 open'); )
+    for (let sent = ''; !/to [1-9]/.test(sent); )
       sent = (await promisify(execFile)(process.execPath, ['scripts/push.ts', mobile, message], { env })).stdout
   }
 
