@@ -1,4 +1,5 @@
 import type { Cancel } from '#app/base/lifetime.ts'
+import { debugLog } from '#app/base/log.ts'
 import { originFiles } from './file-store.ts'
 import { openKeyValues } from './key-values.ts'
 import { showJourney } from './phone-state.ts'
@@ -17,11 +18,15 @@ export const smallSize = 400
 const stored = openKeyValues('photo-library')
 const hearers = new Set<(count: number) => void>()
 let loaded: Promise<StoredAsset[]> | undefined
-let opening: Promise<void> | undefined
+/** Whoever asks meanwhile waits. */
+let filling: Promise<unknown> | undefined
 
 /** No page reaches the photos of its device. This library holds what the user, the demo or a test puts in. */
 export const photoStandIn = {
-  assets: () => (loaded ??= load()),
+  async assets() {
+    await filling
+    return (loaded ??= load())
+  },
 
   async add(files: File[]) {
     const { importFiles } = await import('./photo-import.ts')
@@ -33,7 +38,10 @@ export const photoStandIn = {
   isOpen: async () => (await stored.get('isOpen')) === true,
 
   /** From now on the app sees everything; a library in which the user has nothing yet gets photos to try the album with. */
-  open: () => (opening ??= open()),
+  async open() {
+    await stored.set('isOpen', true)
+    filling ??= fill().catch((error) => debugLog('There are no sample photos', { error, tag: 'PhotoLibrary' }))
+  },
 
   put: (assets: StoredAsset[]) => change((all) => [...all, ...assets]),
 
@@ -76,11 +84,10 @@ const readPart = ({ key }: StoredAsset, part: Part) => originFiles.read(pathOf(k
 
 const pathOf = (key: string, part: Part) => `PhotoLibrary/${part}/${key}`
 
-async function open() {
+async function fill() {
+  if ((await load()).length) return
   const { samplePhotos } = await import('./sample-photos.ts')
-  const samples = (await photoStandIn.assets()).length ? [] : await samplePhotos()
-  await stored.set('isOpen', true)
-  await photoStandIn.put(samples)
+  await photoStandIn.put(await samplePhotos())
 }
 
 async function load() {
@@ -90,7 +97,7 @@ async function load() {
 
 async function change(edit: (all: StoredAsset[]) => StoredAsset[]) {
   await stored.update('assets', (old) => edit((old ?? []) as StoredAsset[]))
-  loaded = undefined
-  const { length } = await photoStandIn.assets()
+  loaded = load()
+  const { length } = await loaded
   for (const hear of [...hearers]) hear(length)
 }
