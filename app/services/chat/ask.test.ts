@@ -71,13 +71,14 @@ describe('a first question', () => {
     next = (await ask('和谁', questions)).answer
   })
 
-  test('opens the conversation that the next one joins, also after the link was lost', async () => {
+  test('opens the conversation that the next ones join, also after the link was lost', async () => {
     await sendUnanswered()
     expect(asked()).toEqual(['什么时候去了公园', '什么时候去了公园'])
     const session = DbChatSession.of({ remoteId: 9, uuid: 3, calendarUuid: 5 })
+    const last = ask('几点', questions)
     socket.notifyListeners(Object.assign(new ChatSessionResponse(), { session }))
-    await vi.waitFor(() => expect(asked().slice(2)).toEqual(['和谁']))
-    expect(next.chatSessionId).toBe(9)
+    await vi.waitFor(() => expect(asked().slice(2).sort()).toEqual(['几点', '和谁']))
+    expect([next, (await last).answer]).toMatchObject([{ chatSessionId: 9 }, { chatSessionId: 9 }])
   })
 
   test('that is refused lets the next one open it', async () => {

@@ -8,7 +8,7 @@ import { keepAnswer } from '#app/data/chat/keep-answer.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { saveAll } from '#app/store/row.ts'
-import { findConversation } from './first-question.ts'
+import { findConversation, openingIn, type Turn } from './first-question.ts'
 import { ChatMessage, ChatReceiveTypingMsg } from './messages/chat.ts'
 
 /** Where something is said. */
@@ -19,12 +19,6 @@ export interface Chat {
   chatSessionId: number
   /** The persona's id; 0 leaves it to the server. */
   botProfileId: number
-}
-
-interface Turn {
-  question: DbChatLogs
-  /** Empty until the assistant has written it. */
-  answer: DbChatLogs
 }
 
 /** Stores what the user says, and room for its answer, before both go out. The answer comes into that row by itself. */
@@ -40,21 +34,28 @@ export async function ask(context: string, chat: Chat, { isWelcome = false, ques
     // Before whatever is said next.
     createdAt: add(createdAt, { milliseconds: 1 }),
   })
+  // It may have opened it before this is stored.
+  const first = openingIn(chat.calendarUuid)
   await saveAll([question, answer])
-  void send({ question, answer }, isWelcome)
+  void send({ question, answer }, { isWelcome, first })
   return { question, answer }
 }
 
 /** By the uuid of the answer. */
 const underway = new Map<number, Lifetime>()
 
-async function send({ question, answer }: Turn, isWelcome = false) {
+interface Sending {
+  isWelcome?: boolean
+  first?: DbChatLogs
+}
+
+async function send({ question, answer }: Turn, { isWelcome, first }: Sending = {}) {
   const { chatType, calendarUuid, uuid } = answer
   const socket = WebSocketController.businessInstance
   const life = new Lifetime()
   underway.get(uuid)?.close()
   underway.set(uuid, life)
-  if (chatType === ChatType.qa && !answer.chatSessionId) await findConversation({ question, answer }, life)
+  if (chatType === ChatType.qa && !answer.chatSessionId) await findConversation({ question, answer }, life, first)
   if (underway.get(uuid) !== life) return
   const { botProfileId, chatSessionId } = answer
   life.own(socket.addListener(ChatReceiveTypingMsg, hearPieces(answer)))
