@@ -1,13 +1,14 @@
 import type { Drawing } from './letters.ts'
 
-/** In points: sharp on paper, where letters are much smaller. */
+/** In pixels: sharp on paper, where letters are much smaller. */
 const size = 96
 const ascent = 1.1
 const height = 1.4
+/** Other fonts may have emojis, too, but only their outlines. */
+const font = `${size}px 'Apple Color Emoji', 'Noto Color Emoji', 'Segoe UI Emoji', sans-serif`
 
 /** With the phone's own fonts, which have emojis. */
 export async function drawLetter(letter: string): Promise<Drawing> {
-  const font = `${size}px sans-serif`
   const ruler = new OffscreenCanvas(1, 1).getContext('2d')!
   ruler.font = font
   const width = Math.max(1, Math.ceil(ruler.measureText(letter).width))
