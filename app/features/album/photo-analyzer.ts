@@ -2,7 +2,6 @@ import type { EnumOf } from '#app/base/enums.ts'
 import { dayEnd, dayFrom, dayStart, millisecondsBetween, partsOf, today, type WallTime } from '#app/base/time.ts'
 import { albumPhotos } from '#app/data/file/album-photos.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
-import { or } from '#app/store/condition.ts'
 
 export const PhotoGroupType = {
   /** What was taken on one occasion. */
@@ -25,11 +24,7 @@ const screenshotName = /screenshot|screen_shot|capture/i
 
 /** Both ends belong to the range; with so many minutes between two photos another event begins. */
 export async function analyzePhoto(from: WallTime, to: WallTime, validTime: number): Promise<PhotoGroup[]> {
-  const photos = await albumPhotos()
-    .where(({ createDateTime }) => createDateTime.between(from, to))
-    .sort('-createDateTime')
-    .limit(mostPhotos)
-    .find()
+  const photos = await photosBetween(from, to).limit(mostPhotos).find()
   const { screenshots = [], others = [] } = Object.groupBy(photos, (photo) => (isScreenshot(photo) ? 'screenshots' : 'others'))
   const sameDay = await sameDayInEarlierYears(partsOf(photos[0]?.createDateTime ?? today()).year)
   const groups: PhotoGroup[] = [
@@ -40,15 +35,18 @@ export async function analyzePhoto(from: WallTime, to: WallTime, validTime: numb
   return groups.filter((group) => group.photos.length > 0)
 }
 
+const photosBetween = (from: WallTime, to: WallTime) =>
+  albumPhotos()
+    .where(({ createDateTime }) => createDateTime.between(from, to))
+    .sort('-createDateTime')
+
 const isScreenshot = ({ fileName = '' }: DbFileInfo) => screenshotName.test(fileName)
 
 async function sameDayInEarlierYears(year: number) {
   const { month, day } = partsOf(today())
   const days = Array.from({ length: earlierYears + 1 }, (_, past) => dayFrom(year - past, month, day))
-  const photos = await albumPhotos()
-    .where(({ createDateTime }) => or(...days.map((day) => createDateTime.between(dayStart(day), dayEnd(day)))))
-    .sort('-createDateTime')
-    .find()
+  const found = await Promise.all(days.map((day) => photosBetween(dayStart(day), dayEnd(day)).find()))
+  const photos = found.flat()
   const isOfEarlierYears = photos.some((photo) => timeOf(photo) < dayFrom(year))
   return isOfEarlierYears && photos.length > 1 ? photos : []
 }
@@ -73,11 +71,12 @@ const belongTogether = (earlier: DbFileInfo, later: DbFileInfo, validTime: numbe
   Math.trunc(millisecondsBetween(timeOf(earlier), timeOf(later)) / 60_000) <= validTime || metresBetween(earlier, later) <= 100
 
 const earthRadius = 6_371_000
+const toRadians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** Infinite where a place isn't known. */
-function metresBetween(one: DbFileInfo, other: DbFileInfo) {
-  const [a, b] = [one, other].map(({ latitude, longitude }) => [latitude, longitude].map((degrees = NaN) => (degrees * Math.PI) / 180))
-  const [[latA, lonA], [latB, lonB]] = [a as [number, number], b as [number, number]]
-  const chord = Math.sin((latB - latA) / 2) ** 2 + Math.cos(latA) * Math.cos(latB) * Math.sin((lonB - lonA) / 2) ** 2
+/** Not a number where a place isn't known, and so never near. */
+function metresBetween({ latitude = NaN, longitude = NaN }: DbFileInfo, other: DbFileInfo) {
+  const [from, to] = [toRadians(latitude), toRadians(other.latitude ?? NaN)]
+  const east = toRadians((other.longitude ?? NaN) - longitude)
+  const chord = Math.sin((to - from) / 2) ** 2 + Math.cos(from) * Math.cos(to) * Math.sin(east / 2) ** 2
   return 2 * Math.atan2(Math.sqrt(chord), Math.sqrt(1 - chord)) * earthRadius
 }
