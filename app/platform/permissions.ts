@@ -32,9 +32,13 @@ const standIn = new PhoneState('permissions', {
 
 export const permissions = {
   standIn,
+  /** What was found out last, for pages that can't wait. */
+  found: new PhoneState('foundPermissions', {} as Statuses),
 
   async status(permission: Permission): Promise<PermissionStatus> {
-    return standIn.value.known[permission] ?? browserStatus(permission)
+    const status = standIn.value.known[permission] ?? (await browserStatus(permission))
+    permissions.found.set({ [permission]: status })
+    return status
   },
 
   async request(permission: Permission): Promise<PermissionStatus> {

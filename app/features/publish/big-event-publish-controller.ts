@@ -14,8 +14,7 @@ import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
 import { determinePosition } from '#app/services/records/locator-service.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
-import { CacheAttribute } from '#app/store/cache-attribute.ts'
-import { cacheNow } from '#app/store/db-cache.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { AddedPhotos } from './added-photos.ts'
 import { carryText } from './earlier-text.ts'
@@ -42,7 +41,7 @@ export class BigEventPublishController extends BaseController {
     this.photos.keep(this, `publish photos ${uuid}`)
     this.unsent = new UnsentRecording(uuid)
     void this.sendLeftRecording()
-    if (cacheNow<boolean>(CacheAttribute.locationEnabled)) void determinePosition(60_000)
+    if (userSettings.locationEnabled) void determinePosition(60_000)
   }
 
   override async onReady() {

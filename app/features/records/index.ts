@@ -3,7 +3,6 @@ export { default as EventItemPhotoAndTextView } from './cards/EventItemPhotoAndT
 export { default as EventItemView } from './cards/EventItemView.vue'
 export { default as RecordPhoto } from './cards/RecordPhoto.vue'
 export { playerOf } from './cards/player-of.ts'
-export { EventItemViewStyle } from './cards/style.ts'
 export { changeTime, openPhotos, openRecord } from './open-pages.ts'
 export { saveEdit } from './detail/save-edit.ts'
 export { default as DateGroupHeader } from './tag-statistics/GroupHeader.vue'

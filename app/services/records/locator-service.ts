@@ -4,8 +4,7 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { location, type Position } from '#app/platform/location.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { detour } from '#app/services/photos/detour.ts'
-import { CacheAttribute } from '#app/store/cache-attribute.ts'
-import { cacheNow } from '#app/store/db-cache.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 
 const freshFor = 300_000
 
@@ -34,7 +33,6 @@ async function find(timeLimit: number) {
 
 /** Notes where the record was written, as far as the phone knows it already. */
 export function locate(record: DbMenstruation) {
-  const isWanted = cacheNow(CacheAttribute.locationEnabled) !== false
-  const position = isWanted ? getLastLocation() : undefined
+  const position = userSettings.locationEnabled ? getLastLocation() : undefined
   if (position) record.setLocationForLatLng({ lat: position.latitude, lng: position.longitude })
 }

@@ -8,8 +8,7 @@ import { LocalAuthService } from '#app/services/lock/local-auth-service.ts'
 import { requestSyncNewMessage } from '#app/services/messages/sync-messages.ts'
 import { followUnreadCount } from '#app/services/messages/unread-count.ts'
 import { ResponseUnreadMessage } from '#app/services/messages/unread-messages.ts'
-import { CacheAttribute } from '#app/store/cache-attribute.ts'
-import { cacheNow } from '#app/store/db-cache.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 import { backToFirstTab } from './tabs.ts'
 
 const newsOf: Partial<Record<UpgradeAction, string>> = {
@@ -22,7 +21,7 @@ export class DuskLeafHomeController extends BaseController {
   unreadMessageCount = 0
 
   get isZenMode() {
-    return cacheNow(CacheAttribute.isZenMode) === true
+    return userSettings.isZenMode
   }
 
   override onInit() {

@@ -8,5 +8,4 @@ export const pages: NamedPages = {
   '/home': () => import('./home-page.ts').then(({ homePage }) => homePage),
   '/home/duskLeafPostHome': comingTab('/home/duskLeafPostHome'),
   '/home/dusk-leaf-notes': comingTab('/home/dusk-leaf-notes'),
-  '/home/profile': async () => definePage({ name: '/home/profile', view: () => import('./MyTab.vue') }),
 }

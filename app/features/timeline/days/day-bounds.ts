@@ -1,10 +1,9 @@
-import { parseTime, add, dayEnd, dayStart, now, today, type Day, type WallTime } from '#app/base/time.ts'
-import { cacheNow } from '#app/store/db-cache.ts'
-import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { add, dayEnd, dayStart, now, today, type Day, type WallTime } from '#app/base/time.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 
 /** For those who go to bed late, a day lasts until this time of the next one: " 02:00:00.000000". */
 function endOfDay() {
-  const time = parseTime(cacheNow(CacheAttribute.endOfDayTime))?.slice(10)
+  const time = userSettings.endOfDayTime?.slice(10)
   return time && !time.startsWith(' 00:00') ? time : undefined
 }
 

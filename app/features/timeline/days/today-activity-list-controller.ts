@@ -1,15 +1,14 @@
 import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
-import { toEnum } from '#app/base/enums.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { dayEnd, millisecondsBetween, now, today, type Day } from '#app/base/time.ts'
 import { AddBigEventRecordLog, EventPinChangeMenstruation } from '#app/data/app-events/record-events.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { EventItemViewStyle } from '#app/features/records/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { painted } from '#app/kit/frames.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { lifecycle, type LifecycleState } from '#app/platform/lifecycle.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
 import { boundsOf, currentDay } from './day-bounds.ts'
@@ -63,7 +62,7 @@ export class TodayActivityListController extends BaseController {
   }
 
   get cardStyle() {
-    return toEnum(cacheNow(CacheAttribute.homeCardStyle), EventItemViewStyle) ?? EventItemViewStyle.none
+    return userSettings.homeCardStyle
   }
 
   get pinnedRecords() {

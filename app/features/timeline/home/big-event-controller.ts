@@ -1,5 +1,6 @@
 import { add } from '#app/base/time.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { currentDay } from '../days/day-bounds.ts'
@@ -39,11 +40,11 @@ export class BigEventController extends BaseController {
   }
 
   get isZenMode() {
-    return cacheNow<boolean>(CacheAttribute.isZenMode) ?? false
+    return userSettings.isZenMode
   }
 
   leaveZenMode() {
-    return cacheSet(CacheAttribute.isZenMode, false)
+    userSettings.isZenMode = false
   }
 
   onTaskTipsTap() {

@@ -1,0 +1,47 @@
+import { clock } from '#app/base/clock.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import { millisecondsBetween, now } from '#app/base/time.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { toNamed, type RouteName } from '#app/kit/navigation/routes.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { getMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
+
+const dayLength = 24 * 60 * 60 * 1000
+
+/** What is the user's own to decide. The pages that open here work in the calendar that he turned to last. */
+export class ProfileController extends BaseController {
+  /** Since he joined, counted from that hour. */
+  daysTogether = 0
+  private cancelNextDay: Cancel = () => {}
+
+  override onInit() {
+    this.current = getMemberInUse()
+    this.addEver(getMemberInUse, (member) => (this.current = member))
+    this.addEver(() => this.user?.createdAt, () => this.countDays())
+    this.own(lifecycle.onChange((state) => state === 'resumed' && this.countDays()))
+    this.own(() => this.cancelNextDay())
+    this.countDays()
+  }
+
+  get user() {
+    return UserSession.instance.userInfo
+  }
+
+  get isNew() {
+    return this.user?.createdAt !== undefined && this.daysTogether === 0
+  }
+
+  /** None of the pages takes an argument of its own. */
+  open(name: RouteName) {
+    return toNamed(name as '/home/menstruation', { prevController: this })
+  }
+
+  private countDays() {
+    const joinedAt = this.user?.createdAt
+    const sinceJoined = joinedAt ? Math.abs(millisecondsBetween(joinedAt, now())) : 0
+    this.daysTogether = Math.floor(sinceJoined / dayLength)
+    this.cancelNextDay()
+    this.cancelNextDay = clock.after(dayLength - (sinceJoined % dayLength), () => this.countDays())
+  }
+}

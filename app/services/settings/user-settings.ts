@@ -1,0 +1,63 @@
+import { toEnum } from '#app/base/enums.ts'
+import { toBoolean } from '#app/base/json.ts'
+import { parseTime } from '#app/base/time.ts'
+import { EventItemViewStyle } from '#app/data/menstruation/event-item-view-style.ts'
+import { notices } from '#app/link/notices.ts'
+import { permissions } from '#app/platform/permissions.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { observe } from '#app/store/row.ts'
+
+interface Choice<T> {
+  key: CacheAttribute
+  reading: (value: unknown) => T | undefined
+  /** What holds until the user chooses. */
+  initial: () => T
+}
+
+const choice = <T>(key: CacheAttribute, reading: Choice<T>['reading'], initial: () => T): Choice<T> => ({ key, reading, initial })
+const flag = (key: CacheAttribute, initial = () => false) => choice(key, toBoolean, initial)
+const on = () => true
+
+const phone = observe({ tellsPlace: false })
+permissions.found.onChange(({ location }) => (phone.tellsPlace = location === 'granted'))
+
+const choices = {
+  /** The stored name says the opposite; nothing else reads it. */
+  isApplicationNotification: flag(CacheAttribute.isCloseAllNotification),
+  isPersonalizedDataPush: flag(CacheAttribute.isPersonalizedDataPush),
+  isAllowAppUseMicrophone: flag(CacheAttribute.isAllowAppUseMicrophone, on),
+  isHapticFeedback: flag(CacheAttribute.isHapticFeedback),
+  isBackgroundMusic: flag(CacheAttribute.isBackgroundMusic),
+  isZenMode: flag(CacheAttribute.isZenMode),
+  /** Records carry the place where they are written. */
+  locationEnabled: flag(CacheAttribute.locationEnabled, () => phone.tellsPlace),
+  isShowHistoryData: flag(CacheAttribute.isShowHistoryData, on),
+  dataSync: flag(CacheAttribute.dataSync, on),
+  babyAnalysisForecastingEnabled: flag(CacheAttribute.babyAnalysisForecastingEnabled, on),
+  babyQuickAddButtonEnabled: flag(CacheAttribute.babyQuickAddButtonEnabled, on),
+  /** Only its hour and minute count. */
+  endOfDayTime: choice(CacheAttribute.endOfDayTime, parseTime, () => undefined),
+  homeCardStyle: choice(
+    CacheAttribute.homeCardStyle,
+    (name) => toEnum(name, EventItemViewStyle),
+    (): EventItemViewStyle => EventItemViewStyle.normal,
+  ),
+}
+
+type Settings = { -readonly [Name in keyof typeof choices]: ReturnType<(typeof choices)[Name]['initial']> }
+
+async function store(key: CacheAttribute, value: unknown) {
+  if ((await cacheSet(key, value)) === undefined) notices().snackbar('错误', '保存失败，请重试')
+}
+
+const accessors = Object.entries(choices).map(([name, { key, reading, initial }]: [string, Choice<unknown>]) => [
+  name,
+  { enumerable: true, get: () => cacheNow(key, reading) ?? initial(), set: (value: unknown) => void store(key, value) },
+])
+
+/**
+ * What the user has chosen for himself. Pages that read it follow each change, also one made elsewhere; what is
+ * assigned is stored. Whoever logs in next has his own.
+ */
+export const userSettings = Object.defineProperties({} as Settings, Object.fromEntries(accessors))
