@@ -2,10 +2,12 @@ import { expect, test } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { userSettings } from './user-settings.ts'
 
 test('each user finds his own choices; who never chose is located if the phone tells its place', async () => {
   await openLocalStore()
+  await openMirrors()
   setLoginUserId(7)
   Object.assign(userSettings, { isZenMode: true, isAllowAppUseMicrophone: false, locationEnabled: false })
   setLoginUserId(8)
