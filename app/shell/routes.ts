@@ -2,7 +2,6 @@ import { calendarSource } from '#app/kit/calendar-source.ts'
 import { setRoutes, toNamed, type NamedPages, type Route, type RouteName } from '#app/kit/navigation/routes.ts'
 import { showJourney } from '#app/platform/phone-state.ts'
 import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
-import { cacheSet } from '#app/store/db-cache.ts'
 import { featureOf } from './feature-pages.ts'
 import { routeTable } from './route-table.ts'
 
@@ -28,6 +27,5 @@ export function openRoutes() {
   const pages = Object.assign(Object.fromEntries(further), ...Object.values(firstPages)) as NamedPages
   const routes = Object.entries(pages).map(([name, page]) => [name, { ...routeTable[name as RouteName], page }])
   showJourney('pages', { toNamed, getUserRoles })
-  showJourney('settings', { cacheSet })
   setRoutes({ ...routeTable, ...Object.fromEntries(routes) }, initialRoute)
 }

@@ -6,7 +6,7 @@ import { openHome, press } from './entrance.ts'
 
 declare const phone: {
   photoLibrary: { add(files: File[]): Promise<unknown> }
-  settings: { cacheSet(key: string, value: unknown): Promise<unknown> }
+  tutorials: { set(isWanted: boolean): void }
 }
 
 /** Four of one morning, and one of the evening. */
@@ -20,14 +20,12 @@ const takePhotos = ({ page }: Phone) =>
     await phone.photoLibrary.add(photos)
   })
 
-const showTutorial = ({ page }: Phone) => page.evaluate(() => phone.settings.cacheSet('isShowImportTuturial', true))
-
 test("a day's photos are sorted, looked through, noted and published; nothing else leaves the phone", async () => {
   const system = await startSystem()
   const mine = await openHome(system)
   const { page } = mine
   await takePhotos(mine)
-  await showTutorial(mine)
+  await page.evaluate(() => phone.tutorials.set(true))
   for (const name of ['继续', '继续', '立即解锁', '继续授权']) await press(mine, name)
   await page.getByText('免费解锁智能记录功能').waitFor({ state: 'detached' })
 

@@ -41,13 +41,7 @@ export async function logIn(phone: Phone, system: System, mobile: string) {
   await phone.page.getByRole('button', { name: '我的' }).waitFor()
   // The pages of the way in are seen until they have left.
   await phone.page.locator('.pages > .page').nth(1).waitFor({ state: 'detached' })
-  await leaveOutTutorial(phone)
 }
-
-declare const phone: { settings: { cacheSet(key: string, value: unknown): Promise<unknown> } }
-
-/** Otherwise a new user is shown around, above the page. */
-const leaveOutTutorial = ({ page }: Phone) => page.evaluate(() => phone.settings.cacheSet('isShowImportTuturial', false))
 
 export async function publish(phone: Phone, text: string) {
   const field = phone.page.getByRole('textbox').last()

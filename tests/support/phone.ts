@@ -25,7 +25,18 @@ export async function openPhone(system: { port: number }, { alone = false }: Pho
 
 /** Runs in the page before the app, which shows itself to journeys and keeps its files only for who waits for them. */
 function joinJourney() {
-  Object.assign(globalThis, { phone: {} })
+  let tutorials: { set(isWanted: boolean): void }
+  const phone = {
+    get tutorials() {
+      return tutorials
+    },
+    /** They lie over the page a second after it is there: journeys go without, unless they switch them on. */
+    set tutorials(state) {
+      tutorials = state
+      tutorials.set(false)
+    },
+  }
+  Object.assign(globalThis, { phone })
   const { serviceWorker } = navigator
   if (!serviceWorker) return
   const [{ ready }, register] = [serviceWorker, serviceWorker.register.bind(serviceWorker)]
