@@ -291,11 +291,14 @@ test('whoever has logged out hears nothing more of what he waited for', async ()
   await expect(waiting).rejects.toThrow('登录已过期')
 })
 
-test('speech is kept as a sound file and answered with a text', async () => {
+test.each([
+  ['kept as a sound file', 'cloud', 1],
+  ['not kept', 'smart', 0],
+])('speech is answered with a text and %s (%s)', async (_, storageMode, files) => {
   const phone = await logIn('13800000001')
   const messages: Message[] = []
   const socket = core.connect(phone, { send: (message) => void messages.push(message), close() {} })
-  socket.hear({ type: SpeechType.start, token: 1, payload: toUtf8('{"sourceType":"record"}') })
+  socket.hear({ type: SpeechType.start, token: 1, payload: toUtf8(JSON.stringify({ sourceType: 'record', storageMode })) })
   const { channelKey } = messages[0]!.data as Json
   const header = toUtf8(JSON.stringify({ version: 1, channel_key: channelKey, timestamp: 0, extra: null }))
   const audio = new Uint8Array(32_000).fill(1)
@@ -304,8 +307,9 @@ test('speech is kept as a sound file and answered with a text', async () => {
   socket.hear({ type: SpeechType.end, token: 3, payload: payload.subarray(0, 4 + header.length) })
   const { text, end, url } = messages[1]!.data as Json
   expect([text, end]).toEqual(['（测试语音）收到一段 1.0 秒的录音。', true])
-  const name = /\/(\d+-\d+)\.wav\?b=1&duration=1000/.exec(url)![1]!
-  expect(core.findFile(name)!.length).toBe(32_044)
+  const names = [...url.matchAll(/\/(\d+-\d+)\.wav\?b=1&duration=1000/g)].map(([, name]) => name as string)
+  expect(names.map((name) => core.findFile(name)!.length)).toEqual(Array(files).fill(32_044))
+  expect(core.server.database.sql.get`SELECT count(*) AS count FROM file_parts`).toEqual({ count: files })
 })
 
 test('a phone gets what came to its user after its newest message, even at the same moment', async () => {

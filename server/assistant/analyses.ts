@@ -1,14 +1,15 @@
 import type { Server } from '../server.ts'
 import { saveRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
-import { type Row, rowWithId } from '../sync/rows.ts'
-import { revise } from '../sync/versions.ts'
+import { rowWithId } from '../sync/rows.ts'
+import { revise, type Version } from '../sync/versions.ts'
 import { type Analysis, answer } from './answer.ts'
 import { writing } from './pieces.ts'
 import { readRecord } from './record-text.ts'
 
 interface Running {
-  rowId: number
+  /** Missing for a record that isn't kept here. */
+  rowId?: number
   uuid: number
   deviceId: number
   /** The device was told to wait for the row. */
@@ -17,26 +18,24 @@ interface Running {
 
 /** The records that the assistant is reading just now, and those that a phone still waits for. */
 export class Analyses {
-  private running = new Map<number, Running>()
+  private running = new Map<unknown, Running>()
   private finished: Running[] = []
 
   /** A record that is read again is read from the beginning. */
-  begin({ id, uuid }: Row, deviceId: number) {
+  begin({ id, uuid }: Reading, deviceId: number) {
+    const key = id ?? `${deviceId} ${uuid}`
     const running = { rowId: id, uuid, deviceId, isAwaited: false }
-    this.running.set(id, running)
-    return () => this.running.get(id) === running
-  }
-
-  end(rowId: number) {
-    const running = this.running.get(rowId)
-    if (running?.isAwaited) this.finished.push(running)
-    this.running.delete(rowId)
+    this.running.set(key, running)
+    const goesOn = () => this.running.get(key) === running
+    const end = () => {
+      if (running.isAwaited) this.finished.push(running)
+      if (goesOn()) this.running.delete(key)
+    }
+    return { goesOn, end }
   }
 
   cancel(deviceId: number, uuid: number) {
-    for (const it of this.running.values()) {
-      if (it.deviceId === deviceId && it.uuid === uuid) this.running.delete(it.rowId)
-    }
+    for (const [key, it] of this.running) if (it.deviceId === deviceId && it.uuid === uuid) this.running.delete(key)
   }
 
   cancelAll() {
@@ -45,7 +44,7 @@ export class Analyses {
 
   /** Names a row that the device should ask for. */
   await(deviceId: number) {
-    const running = this.running.values().find((it) => it.deviceId === deviceId)
+    const running = this.running.values().find((it) => it.deviceId === deviceId && it.rowId !== undefined)
     if (running) running.isAwaited = true
     return running
   }
@@ -53,14 +52,22 @@ export class Analyses {
   takeFinished(deviceId: number) {
     const taken = this.finished.filter((it) => it.deviceId === deviceId)
     this.finished = this.finished.filter((it) => it.deviceId !== deviceId)
-    return taken.map(({ rowId }) => rowId)
+    return taken.flatMap(({ rowId }) => rowId ?? [])
   }
 }
 
+/** A record, whether it is kept here or not. */
+interface Reading {
+  id?: number
+  uuid: number
+  calendarId: number
+  version: Version
+}
+
 /** Tells the answer piece by piece ("T:" opens a paragraph), then puts it into the record, whatever was written there meanwhile. */
-export async function analyse(server: Server, row: Row, deviceId: number, tell: (text: string) => void) {
-  const goesOn = server.analyses.begin(row, deviceId)
-  const analysis = answer(readRecord(row.version), wishesOf(server, row))
+export async function analyse(server: Server, reading: Reading, deviceId: number, tell: (text: string) => void) {
+  const { goesOn, end } = server.analyses.begin(reading, deviceId)
+  const analysis = answer(readRecord(reading.version), wishesOf(server, reading))
   tell('R:')
   for (const [index, paragraph] of analysis.Context.split('\n\n').entries()) {
     let opening = index ? 'T:' : ''
@@ -71,12 +78,12 @@ export async function analyse(server: Server, row: Row, deviceId: number, tell: 
     }
   }
   tell(`D:${analysis.Context}`)
-  server.analyses.end(row.id)
-  keep(server, row.id, analysis)
+  end()
+  if (reading.id !== undefined) keep(server, reading.id, analysis)
   return analysis
 }
 
-function wishesOf(server: Server, { calendarId }: Row) {
+function wishesOf(server: Server, { calendarId }: Reading) {
   const settings = JSON.parse(String(rowWithId(server, calendarId)?.version.attribute || '{}'))
   const { aiEcho = true, aiCategory = true } = settings
   return { echo: aiEcho, sort: aiCategory }

@@ -4,13 +4,20 @@ import { commit } from '../sync/feed.ts'
 import type { Version } from '../sync/versions.ts'
 import { analyse } from './analyses.ts'
 
-/** Keeps a published record as an upload would, then answers it; nothing comes of it when it is cancelled. */
-export async function readRecord(connection: Connection, record: Version) {
+/**
+ * Keeps a published record as an upload would, then answers it; nothing comes of it when it is cancelled. Of a private one
+ * nothing is kept, and a row from the time when it was shared stays as it is.
+ */
+export async function readRecord(connection: Connection, record: Version, calendarId: number) {
   const { server, device } = connection
-  const row = commit(server, device.id, () => acceptRow(connection, 'DbMenstruation', record))
-  const message = await analyse(server, row, device.id, (text) => tell(connection, row.uuid, text))
-  return message && { local_id: record.local_id ?? 0, uuid: row.uuid, message }
+  const reading = isPrivate(record)
+    ? { uuid: Number(record.uuid), calendarId, version: record }
+    : commit(server, device.id, () => acceptRow(connection, 'DbMenstruation', record))
+  const message = await analyse(server, reading, device.id, (text) => tell(connection, reading.uuid, text))
+  return message && { local_id: record.local_id ?? 0, uuid: reading.uuid, message }
 }
+
+const isPrivate = ({ storage_mode: mode }: Version) => mode === 'smart' || mode === 'local'
 
 const tell = (connection: Connection, uuid: number, text: string) =>
   push(connection, 'EventReceiveProgress', {

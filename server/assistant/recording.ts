@@ -14,6 +14,8 @@ const longestRecording = 310 * bytesASecond
 
 export interface Recording {
   key: string
+  /** Nobody but the speaker's phone keeps it. */
+  isPrivate: boolean
   parts: Uint8Array[]
   length: number
 }
@@ -32,10 +34,10 @@ export function hear(connection: Connection, { type, token, payload }: SpeechFra
 }
 
 function begin(connection: Connection, payload: Uint8Array) {
-  const { sourceType } = JSON.parse(new TextDecoder().decode(payload))
+  const { sourceType, storageMode } = JSON.parse(new TextDecoder().decode(payload))
   refuseUnless(sourceType === 'record', '无法识别的录音')
   const key = newSecret(connection.server.world)
-  connection.recording = { key, parts: [], length: 0 }
+  connection.recording = { key, isPrivate: storageMode === 'smart', parts: [], length: 0 }
   push(connection, 'AudioChannel', { channelKey: key })
 }
 
@@ -57,7 +59,7 @@ function finish(connection: Connection, token: number) {
   delete connection.recording
   const seconds = recording.length / bytesASecond
   const text = `（测试语音）收到一段 ${seconds.toFixed(1)} 秒的录音。`
-  push(connection, 'RecordResponse', { token, text, end: true, url: keep(connection, recording) })
+  push(connection, 'RecordResponse', { token, text, end: true, url: recording.isPrivate ? '' : keep(connection, recording) })
 }
 
 /** "b=1" tells the phone that the file needs no upload. */

@@ -33,12 +33,12 @@ const handlers: Record<string, Handler> = {
   },
   SayContextRequest: {
     response: 'SayContextResponseMessage',
-    answer: (connection, { DbMenstruation }: { DbMenstruation: Version }) =>
-      readRecord(connection, DbMenstruation),
+    answer: (connection, { DbMenstruation }: { DbMenstruation: Version }, { calendarId }) =>
+      readRecord(connection, DbMenstruation, calendarId),
   },
   ReqRetryRequestGpt: {
     response: 'SayContextResponseMessage',
-    answer: (connection, { event }: { event: Version }) => readRecord(connection, event),
+    answer: (connection, { event }: { event: Version }, { calendarId }) => readRecord(connection, event, calendarId),
   },
   RequestCancelGptRequest: {
     answer: ({ server, device }, { uuid }: { uuid: number }) => server.analyses.cancel(device.id, uuid),

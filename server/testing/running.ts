@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -24,6 +24,9 @@ export async function runServer() {
   await new Promise<void>((done) => http.listen(0, 'localhost', done))
   const address = `http://localhost:${(http.address() as AddressInfo).port}`
 
+  const filesKept = () =>
+    readdirSync(dataDir, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile())
+
   const codeFor = (phone: string) => lines.findLast((line) => line.startsWith(`sms ${phone} `))!.slice(-4)
 
   return {
@@ -36,6 +39,8 @@ export async function runServer() {
       const { app_user_info, default_calendar } = await client.logIn(number, () => codeFor(number))
       return { client, userId: app_user_info.user_id as number, calendar: default_calendar.calendar }
     },
+    /** Whether these words stand anywhere in what the server has written, even if they were deleted since. */
+    holds: (words: string) => filesKept().some(({ parentPath, name }) => readFileSync(join(parentPath, name)).includes(words)),
     async restart() {
       await api.close()
       api = await open()

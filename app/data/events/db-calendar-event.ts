@@ -3,7 +3,9 @@ import { toBoolean, toInteger, toList, toText, type JsonMap } from '#app/base/js
 import { getLoginUserId, getUserId } from '#app/base/login.ts'
 import { toPoint, toPointMap } from '#app/base/points.ts'
 import { parseTime, type WallTime } from '#app/base/time.ts'
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { members, type DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { modeOfSaved, staysHere } from '#app/data/record/storage-mode.ts'
 import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { required } from '#app/data/user/required.ts'
 import { splitWords } from '#app/data/words/split-words.ts'
@@ -151,6 +153,20 @@ export class DbCalendarEvent extends CountdownEvent {
     return members.all.find(
       ({ calendarUuid, userId, isDelete }) => calendarUuid === this.calendarUuid && userId === getUserId() && !isDelete,
     )
+  }
+
+  /** Memos are as private as records; plans are there for all who share the calendar. */
+  override get isPrivate() {
+    return this.isMemo && staysHere(this.storageMode)
+  }
+
+  override markChanged() {
+    super.markChanged()
+    if (this.isMemo) this.storageMode = modeOfSaved(this, getCalendar(this.calendarUuid ?? 0)?.getStorageModel())
+  }
+
+  private get isMemo() {
+    return this.eventType.includes(EventType.notes)
   }
 
   override async prepareSave(options: SaveOptions) {

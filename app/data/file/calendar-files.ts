@@ -1,23 +1,34 @@
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
-import { saveAll } from '#app/store/row.ts'
-import { dbFileInfos, type DbFileInfo } from './db-file-info.ts'
+import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { staysHere, StorageMode } from '#app/data/record/storage-mode.ts'
+import { findCompanion } from './companions.ts'
+import type { DbFileInfo } from './db-file-info.ts'
+import { waitingFiles } from './waiting-files.ts'
 
-/** For `new DbFileInfo(sourceType, inCalendar(calendar))`: the file stays on the phone if the calendar does. */
+/** For `new DbFileInfo(sourceType, inCalendar(calendar))`: the file stays on the phone if the calendar's entries do. */
 export const inCalendar = (calendar: DbAppsCalendar) => ({
   calendarId: calendar.remoteId ?? 0,
   calendarUuid: calendar.uuid,
   storageMode: calendar.getStorageModel(),
 })
 
-/** The user lets the calendar's private entries go to the server: their files follow. */
-export async function shareFiles({ uuid: calendarUuid }: DbAppsCalendar) {
-  const files = await dbFileInfos.where({ calendarUuid, storageMode: StorageMode.local }).find()
-  files.forEach(letGo)
-  await saveAll(files, { isSync: false })
+/**
+ * Of the files that an entry is going to show those that were made while its calendar had another mode, with the new one.
+ * They aren't saved yet.
+ */
+export async function followCalendar(references: readonly string[], calendar: DbAppsCalendar): Promise<DbFileInfo[]> {
+  const storageMode = calendar.getStorageModel()
+  const files = await waitingFiles(references)
+  const companions = await Promise.all(files.map(findCompanion))
+  const others = [...files, ...companions].filter((file) => file && !file.isSync && file.storageMode !== storageMode) as DbFileInfo[]
+  const shared = await Promise.all(others.map((file) => staysHere(storageMode) && isShared(file)))
+  const followers = others.filter((_, index) => !shared[index])
+  for (const file of followers) Object.assign(file, { storageMode, ...(!staysHere(storageMode) && { isPermanentSync: false }) })
+  return followers
 }
 
-/** The file may leave the phone; it does so once it is saved. */
-export function letGo(file: DbFileInfo) {
-  Object.assign(file, { storageMode: StorageMode.cloud, isPermanentSync: false })
-}
+/** Another entry takes it to the server. */
+const isShared = async ({ userId, uniqueNumber }: DbFileInfo) =>
+  (await dbMenstruations
+    .where({ isDelete: false, storageMode: StorageMode.cloud }, ({ dataString }) => dataString.contains(`${userId}-${uniqueNumber}.`))
+    .count()) > 0

@@ -1,6 +1,6 @@
 import { getUserId } from '#app/base/login.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { staysHere } from '#app/data/record/storage-mode.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { findCompanion, linkLivePhoto, linkThumbnail } from './companions.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
@@ -78,14 +78,14 @@ function besides(info: DbFileInfo, sourceType: DbFileInfoSourceType, values: Par
 
 /** The file that the user has of this photo and may show in this calendar. If it was lost, it is here again. */
 export async function dbFindFileInfoByAssetId(asset: PhotoAsset, calendar: DbAppsCalendar): Promise<DbFileInfo | undefined> {
-  const isPrivate = calendar.getStorageModel() === StorageMode.local
+  const isPrivate = staysHere(calendar.getStorageModel())
   const sameId = await dbFileInfos
     .where({ photoId: asset.id, userId: getUserId(), isDelete: false })
     .where(({ sourceType }) => sourceType.isNot(videoThumbnail), ({ sourceType }) => sourceType.isNot(livePhoto))
     .where(({ sourceType }) => sourceType.isNot(importAlbum))
     .sort('-remoteId')
     .find()
-  const found = sameId.find((info) => isOf(info, asset) && (isPrivate || info.storageMode !== StorageMode.local))
+  const found = sameId.find((info) => isOf(info, asset) && (isPrivate || !staysHere(info.storageMode)))
   if (found && !isExist(found)) await restore(found, asset)
   return found && (found.isSync || isExist(found)) ? found : undefined
 }

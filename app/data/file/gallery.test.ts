@@ -4,8 +4,9 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { files } from '#app/platform/files.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { saveAll } from '#app/store/row.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
-import { inCalendar, shareFiles } from './calendar-files.ts'
+import { followCalendar, inCalendar } from './calendar-files.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
 import { getLivePhotoVideoUrl, getVideoThumbnailUrl, toNimbraLocalFile } from './file-reference.ts'
 import { dbFindFileInfoByAssetId, newDbFileInfoForAssetEntity } from './gallery-import.ts'
@@ -69,11 +70,13 @@ test('a photo that the library only lists is not taken, but one that is on the s
   expect(await dbFindFileInfoByAssetId(asset(), shared)).toBe(info)
 })
 
-test('a private photo is not shown where others would see it, until its calendar is shared', async () => {
-  const { info } = await take(asset(), own)
-  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBeUndefined()
-  await shareFiles(own)
-  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBe(info)
+test('a private film is not shown where others would see it, until it is published there with its picture', async () => {
+  const { info } = await take(asset({ type: 2, duration: 3 }), own)
+  expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), shared)).toBeUndefined()
+  const followers = await followCalendar([info.getNetworkUri()], shared)
+  expect(followers.map(({ storageMode, sourceType }) => [storageMode, sourceType])).toEqual([['cloud', 'record'], ['cloud', 'videoThumbnail']])
+  await saveAll(followers)
+  expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), shared)).toBe(info)
 })
 
 test.each([

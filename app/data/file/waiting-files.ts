@@ -1,4 +1,4 @@
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { staysHere } from '#app/data/record/storage-mode.ts'
 import { dbFileInfos, type DbFileInfo } from './db-file-info.ts'
 import { readReference } from './file-reference.ts'
 
@@ -11,7 +11,7 @@ export async function waitingFiles(references: readonly string[]): Promise<DbFil
 /** Those that will reach the server by themselves: neither refused nor private ones. */
 export async function filesOnTheWay(references: readonly string[]) {
   const files = await waitingFiles(references)
-  return files.filter(({ isPermanentSync, storageMode }) => !isPermanentSync && storageMode !== StorageMode.local)
+  return files.filter(({ isPermanentSync, storageMode }) => !isPermanentSync && !staysHere(storageMode))
 }
 
 /** By the address that entries keep of it. */

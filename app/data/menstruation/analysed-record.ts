@@ -1,6 +1,6 @@
 import { toBoolean, toList, toMap, toText } from '#app/base/json.ts'
 import { add, now } from '#app/base/time.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { isReadable, StorageMode, staysHere } from '#app/data/record/storage-mode.ts'
 import { assistantRoad, RetryRequestType } from './assistant-road.ts'
 import { DbMenstruationAttributes } from './attributes.ts'
 import type { DbMenstruation } from './db-menstruation.ts'
@@ -63,7 +63,7 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   /** The user may ask for an analysis. */
   isRetryRequest(): boolean {
-    if (this.storageMode === StorageMode.local) return false
+    if (!isReadable(this.storageMode)) return false
     if (this.failure) return true
     return !this.isRequesting && (this.analyzeResults?.isProgress ?? true)
   }
@@ -75,15 +75,29 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   /** Records of this kind go to the assistant when they are written or edited. */
   isAnalysed(): boolean {
-    if (!analysedForms.has(this.formName) || this.storageMode === StorageMode.local) return false
+    if (!analysedForms.has(this.formName) || !isReadable(this.storageMode)) return false
     return !this.isSkipGptRequest() && !this.isCancelGptRequest()
   }
 
-  /** A record that waits for an analysis takes the socket, where it gets one. What was refused there doesn't wait. */
+  override get isPrivate() {
+    return staysHere(this.storageMode)
+  }
+
+  /** The record stays on this phone, and the assistant is still to read its words. */
+  get isForReading() {
+    return this.storageMode === StorageMode.smart && this.wantsAnalysis()
+  }
+
+  /** A record that waits for an analysis takes the socket, where it gets one. */
   override async canSync(): Promise<boolean> {
-    if (this.isDelete || this.isError || !this.isAnalysed()) return true
+    return !this.wantsAnalysis()
+  }
+
+  /** What was refused there doesn't wait. */
+  private wantsAnalysis() {
+    if (this.isDelete || this.isError || !this.isAnalysed()) return false
     const isAnswered = this.analyzeResults?.isProgress === false
-    return isAnswered && !this.containsKey(requestAction)
+    return !isAnswered || this.containsKey(requestAction)
   }
 
   /** What the next request to the assistant must ask for; reading it takes it away. */

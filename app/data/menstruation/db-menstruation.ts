@@ -7,7 +7,7 @@ import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { filesOnTheWay } from '#app/data/file/waiting-files.ts'
 import type { FLMapViewLocation } from '#app/data/places/map-places.ts'
 import { getNfcId } from '#app/data/record/db-attributes.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { isReadable, modeOfSaved } from '#app/data/record/storage-mode.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import { patchJson, readExactly } from '#app/store/json-text.ts'
@@ -239,8 +239,8 @@ export class DbMenstruation extends ThemedRecord {
   /** A change goes up by itself, unless the socket carries it or the calendar keeps to this phone. */
   override markChanged() {
     super.markChanged()
-    this.storageMode = getCalendar(this.calendarUuid)?.getStorageModel() ?? this.storageMode
-    this.isCarried &&= this.storageMode !== StorageMode.local
+    this.storageMode = modeOfSaved(this, getCalendar(this.calendarUuid)?.getStorageModel())
+    this.isCarried &&= isReadable(this.storageMode)
     this.isPermanentSync = this.isCarried
   }
 }
@@ -274,8 +274,9 @@ export const dbMenstruations = defineCollection({
     reservedNumberFields3: 'real',
     words: 'list',
     moodIndex: 'int',
+    isForReading: 'bool',
   },
-  derived: ['words', 'moodIndex'],
+  derived: ['words', 'moodIndex', 'isForReading'],
   unique: ['uuid'],
   indexes: [
     'remoteId',

@@ -2,6 +2,7 @@ import type { JsonMap } from '#app/base/json.ts'
 import type { SqlValue } from '#app/store/engine.ts'
 import type { RowValues } from '#app/store/row-values.ts'
 import type { Schema } from '#app/store/schema.ts'
+import { staysHere, type StorageMode } from './storage-mode.ts'
 
 /**
  * Versions of a row that the server may have had when others changed it: the last that both sides had, then those that
@@ -35,8 +36,9 @@ export function keepAgreed(schema: Schema, stored: RowValues | undefined, next: 
   const [before, now] = [stored ?? next, next].map((values) => (name: string) => schema.valueIn(values, name)) as [Read, Read]
   const put = (text: SqlValue) => next.with(schema.fields.findIndex(({ name }) => name === 'agreed') + 1, text)
   const isInStep = now('isSync') && !now('isError')
-  // Nobody else changes what stays on this phone.
-  if (isInStep || now('storageMode') === 'local') return put(null)
+  // Nobody else changes what has never left this phone.
+  const isAlone = staysHere(now('storageMode') as StorageMode) && !now('remoteId')
+  if (isInStep || isAlone) return put(null)
   const isEdited = before('updatedAt') !== now('updatedAt')
   const isCarried = before('isPermanentSync') && (isEdited || !now('isPermanentSync'))
   const agreed = now('agreed') as string | null

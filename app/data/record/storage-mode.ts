@@ -1,5 +1,23 @@
 import type { EnumOf } from '#app/base/enums.ts'
 
-/** Where a record lives: on this device only, or with the server too. */
+/**
+ * Where an entry and its files live. `local`: on this phone, and nobody else learns of them. `smart`: on this phone, too;
+ * the assistant reads the words and keeps nothing. `cloud`: with the server.
+ */
 export const StorageMode = { local: 'local', smart: 'smart', cloud: 'cloud' } as const
 export type StorageMode = EnumOf<typeof StorageMode>
+
+/** Neither sync nor upload takes it along. */
+export const staysHere = (mode: StorageMode) => mode !== StorageMode.cloud
+
+/** The assistant may have the words. */
+export const isReadable = (mode: StorageMode) => mode !== StorageMode.local
+
+/**
+ * The mode of an entry that is being saved: its calendar's. What was written in private stays so, whatever its calendar
+ * is by now, until the user moves it to the cloud.
+ */
+export function modeOfSaved({ localId, storageMode }: { localId: number; storageMode: StorageMode }, ofCalendar = storageMode) {
+  const isKept = localId > 0 && staysHere(storageMode) && !staysHere(ofCalendar)
+  return isKept ? storageMode : ofCalendar
+}

@@ -103,6 +103,11 @@ export abstract class SyncDbInterface extends MixinAssociated {
     claim(this.getSchema(), this, 'isSync')
   }
 
+  /** What it says stays on this phone. In most tables the mode is a mere default: an override says where it counts. */
+  get isPrivate() {
+    return false
+  }
+
   /** Asked before an upload; an override may hold the record back. */
   async canSync(): Promise<boolean> {
     return true

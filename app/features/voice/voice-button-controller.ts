@@ -1,5 +1,6 @@
 import { toEnum } from '#app/base/enums.ts'
 import { debugLog } from '#app/base/log.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { askForMicrophone, requestRecordDialog } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
@@ -42,6 +43,10 @@ export class VoiceButtonController extends BaseController {
     this.addEver(() => this.recordProgress, (progress) => progress === 1 && this.stop())
     if (this.isEnableVoice) this.addEver(() => this.inputMode, (mode) => cacheSet(modeKey, mode))
     this.hasRecordPermission = await requestRecordDialog()
+  }
+
+  protected get storageMode(): StorageMode {
+    return this.currentCalendar.getStorageModel()
   }
 
   get isKeyboardMode() {
@@ -90,7 +95,7 @@ export class VoiceButtonController extends BaseController {
     Object.assign(this, { isRecording: true, isCancel: false, callback })
     haptics.light()
     callback.onStartRecord?.()
-    if (await this.speechToTextController.startRecord()) return
+    if (await this.speechToTextController.startRecord(this.storageMode)) return
     this.release()
     this.hasRecordPermission = await requestRecordDialog()
     if (this.hasRecordPermission) snackbar('提示', '麦克风无法使用，请稍后再试')
@@ -119,7 +124,7 @@ export class VoiceButtonController extends BaseController {
     try {
       this.callback.onSpoken?.(this.speechToTextController.toFile())
       const result = await this.speechToTextController.stopRecord(false)
-      if (!this.isClosed) await this.callback.onSendRecord?.(result ?? (await this.keep()))
+      if (!this.isClosed) await this.callback.onSendRecord?.(result?.url ? result : await this.keep(result))
     } catch (error) {
       debugLog('Error stopping audio', { error, tag: 'voice' })
       snackbar('错误', (error as Error).message)
@@ -128,10 +133,11 @@ export class VoiceButtonController extends BaseController {
     }
   }
 
-  /** Nobody could listen to it: the recording stays here, with what was understood so far. */
-  protected async keep(): Promise<SpeechToTextResult> {
+  /** The server doesn't have it, as it couldn't or wasn't to: the recording stays here, with what was understood so far. */
+  protected async keep(result?: SpeechToTextResult): Promise<SpeechToTextResult> {
+    if (result && !result.text) return result
     const url = await keepRecording(this.speechToTextController.toFile(), this.currentCalendar)
-    return { text: this.speechToTextController.result?.text ?? '', url, end: false }
+    return { text: this.speechToTextController.result?.text ?? '', url, end: result !== undefined }
   }
 }
 

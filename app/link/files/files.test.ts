@@ -81,6 +81,15 @@ test('a photo taken offline waits, arrives once, and the other phone gets its re
   expect(await sizeAtServer(info)).toBe(900)
 })
 
+test.each(['local', 'smart'] as const)('a file of the mode "%s" stays here, whoever asks', async (storageMode) => {
+  const info = await take(9, 'a.jpg', { storageMode })
+  sent.length = 0
+  const queue = new UploadQueue(() => true)
+  expect([await uploadNow(info), await uploadFile(info)]).toEqual([true, true])
+  queue.close()
+  expect([sent, info.isSync]).toEqual([[], false])
+})
+
 test('a cut upload goes on behind the last slice', async () => {
   const info = await take(2.5 * 1024 * 1024)
   cut = ({ headers }) => headers?.['upload-position'] === '2097152'

@@ -4,7 +4,7 @@ import { dbAppsCalendars } from '#app/data/calendar/db-apps-calendar.ts'
 import { findCompanion } from '#app/data/file/companions.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { readLocalFile } from '#app/data/file/local-copy.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { staysHere } from '#app/data/record/storage-mode.ts'
 import { limits } from '#protocol/names.ts'
 import { UploadProvider } from '../http/upload-provider.ts'
 import { UserSession } from '../session/user-session.ts'
@@ -15,7 +15,10 @@ import { RefusedUpload } from './refused-upload.ts'
 import { settleUpload } from './settle-upload.ts'
 import { uploadSlices, type HearProgress } from './upload-slices.ts'
 
-/** True once the file and its companion are on the server. Nothing is sent twice, however many ask for it. */
+/**
+ * True once the file and its companion are on the server, or when they are to stay here: no file leaves the phone on
+ * another way. Nothing is sent twice, however many ask for it.
+ */
 export async function uploadFile(info: DbFileInfo, hear?: HearProgress): Promise<boolean> {
   const companion = await findCompanion(info)
   const isCompanionSent = !companion || (await uploadOne(companion))
@@ -25,7 +28,7 @@ export async function uploadFile(info: DbFileInfo, hear?: HearProgress): Promise
 const uploadOne = ({ localId, uuid }: DbFileInfo, hear?: HearProgress): Promise<boolean> =>
   navigator.locks.request(`upload-${uuid}`, async () => {
     const info = await dbFileInfos.get(localId)
-    return info !== undefined && (info.isSync || trySending(info, hear))
+    return info !== undefined && (info.isSync || staysHere(info.storageMode) || trySending(info, hear))
   })
 
 async function trySending(info: DbFileInfo, hear?: HearProgress) {
@@ -53,7 +56,7 @@ async function send(info: DbFileInfo, hear?: HearProgress) {
   const file = await readLocalFile(info)
   if (!file) throw new RefusedUpload('本地文件不存在')
   const sentAt = info.updatedAt
-  Object.assign(info, await placeOf(info), { fileSize: file.size, storageMode: StorageMode.cloud })
+  Object.assign(info, await placeOf(info), { fileSize: file.size })
   const isSliced = file.size > limits.slice
   if (isSliced) await uploadSlices(info, file, hear)
   const hearPercent = (percent: number) => isSliced || hear?.(percent / 100)

@@ -1,7 +1,7 @@
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { staysHere } from '#app/data/record/storage-mode.ts'
 import { compute } from '../compute/compute.ts'
 import { UploadProgress } from '../compute/upload-progress.ts'
 import { OnlineRecordUploadFile } from './online-record-upload-file.ts'
@@ -11,7 +11,7 @@ import { OnlineRecordUploadFile } from './online-record-upload-file.ts'
  * server yet; the upload queue then goes on. Files of a private calendar stay here, and that is right.
  */
 export async function uploadNow(info: DbFileInfo): Promise<boolean> {
-  if (info.storageMode === StorageMode.local) return true
+  if (staysHere(info.storageMode)) return true
   const cancel = eventBus.on(UploadProgress, ({ uuid, progress }) => {
     if (uuid === info.uuid) info.progress = progress
   })

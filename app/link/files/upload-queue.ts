@@ -63,4 +63,4 @@ const waiting = () =>
   ofUser()
     .where({ isPermanentSync: false, isUploadError: false })
     .where(({ sourceType }) => sourceType.isNot(DbFileInfoSourceType.importAlbum))
-    .where(({ storageMode }) => storageMode.isNot(StorageMode.local))
+    .where(({ storageMode }) => storageMode.is(StorageMode.cloud))

@@ -9,7 +9,7 @@ import { valuesOf, type RowValues } from '#app/store/row-values.ts'
 import { limits } from '#protocol/names.ts'
 import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
-import { maySend, wireOf } from './private-records.ts'
+import { mayLeave, maySend, wireOf } from '../private-rows.ts'
 import { settleRows } from './settle-rows.ts'
 import { tellRefused } from './sync-fault.ts'
 
@@ -27,7 +27,7 @@ export interface SentRow {
 const dirty = (table: string) =>
   uploadTable(table)
     .where({ isSync: false, isPermanentSync: false })
-    .where(...maySend(table))
+    .where(...mayLeave(table))
 
 /** Nothing is to wait longer: a later time comes from a clock that has been put right since. */
 const longestWait = { minutes: 10 }
@@ -90,7 +90,7 @@ async function collect(query: Query<SyncDbInterface, UploadColumns>, canSync: Ca
 
 async function ask(row: SyncDbInterface, canSync: CanSync) {
   try {
-    return await canSync(row)
+    return (await canSync(row)) && (row.isDelete || !row.isPrivate)
   } catch (error) {
     debugLog(`Whether row ${row.localId} may go up is unknown`, { error, tag: 'sync' })
     return undefined

@@ -9,7 +9,6 @@ import { createRow, type RowValues } from '#app/store/row-values.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { isSyncTable } from '#protocol/synced-tables.ts'
 import { putPosition, type Position } from './positions.ts'
-import { isPrivate } from './private-records.ts'
 import { SetAsideRow, type UnreadableRow } from './set-aside.ts'
 import { isReplaced, type Road } from './stored-version.ts'
 
@@ -50,12 +49,13 @@ export const mergeRows = defineProcedure('mergeRows', (tx, arrived: Arrived): Me
 
 function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterface, road: Road, merged: Merged) {
   const { name } = arrived.getSchema()
-  const isLocal = isPrivate(name, known)
   if (known.isStandIn) merged.localIds.push(replace(tx, known, arrived))
-  else if (isSyncTable(name) && !isLocal && !isInStep(known)) {
-    if (isNews(known, arrived)) merged.localIds.push(join(tx, known, arrived))
+  else if (isSyncTable(name) && !isInStep(known)) {
+    // Others have deleted what they shared, not what was written here in private.
+    const isKept = known.isPrivate && arrived.isDelete
+    if (!isKept && isNews(known, arrived)) merged.localIds.push(join(tx, known, arrived))
     else takeIds(tx, known, arrived)
-  } else if (isReplaced(known, arrived, road, isLocal)) {
+  } else if (isReplaced(known, arrived, road)) {
     merged.isSetBack ||= (arrived.updatedAt ?? '') < (known.updatedAt ?? '')
     merged.localIds.push(replace(tx, known, arrived))
   } else takeIds(tx, known, arrived)
@@ -69,7 +69,6 @@ export function join(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInt
 
 /** The server's version takes over the row and whatever exists only on this phone. */
 export function replace(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
-  if (isPrivate(arrived.getSchema().name, known)) arrived.storageMode = known.storageMode
   arrived.uuid ||= known.uuid
   const { stored: version } = memoryOf(arrived)
   arrived.copyItem(known)

@@ -5,6 +5,7 @@ import { ManualClock } from '#app/base/manual-clock.ts'
 import { add, now, type WallTime } from '#app/base/time.ts'
 import { chatLogsOf, DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
@@ -83,7 +84,7 @@ test.each<[string, object, string, Road, boolean]>([
   ['a file on its way up', { ...inStep, isSync: false, updatedAt: early }, late, 'download', false],
   ['a refused edit', { ...inStep, isError: true, updatedAt: late }, early, 'download', false],
 ])('%s is replaced only when nobody loses a word', (_, stored, updatedAt, road, expected) => {
-  expect(isReplaced(stored as never, { updatedAt }, road, false)).toBe(expected)
+  expect(isReplaced(stored as never, { updatedAt }, road)).toBe(expected)
 })
 
 const bottle = (amount: string, content: string) => JSON.stringify({ baby_bottle: { sub_weight: amount, category: content } })
@@ -247,15 +248,36 @@ test('a photo that was added goes up before its record, but holds up no words', 
   expect(changed.isSync).toBe(true)
 })
 
-test('of private records only deletions that the server must know leave the phone, without a word', async () => {
-  const secret = { storageMode: 'local', locationName: 'secret', dataString: '{"say":"secret"}' } as const
-  await record(1, secret).save()
-  await record(2, { ...secret, isDelete: true }).save()
-  await record(3, { ...secret, isDelete: true, remoteId: 1003 }).save()
+const memo = (uuid: number, values: Partial<DbCalendarEvent>) =>
+  DbCalendarEvent.of({ uuid, calendarUuid: calendar, eventType: ['notes'], title: 'secret', ...values })
+
+test.each([
+  ['local', record],
+  ['smart', record],
+  ['local', memo],
+  ['smart', memo],
+] as const)('of private entries (%s) only deletions that the server must know leave the phone, without a word', async (storageMode, make) => {
+  const secret = { storageMode, locationName: 'secret' }
+  await make(1, secret).save()
+  await make(2, { ...secret, isDelete: true }).save()
+  await make(3, { ...secret, isDelete: true, remoteId: 1003 }).save()
   const sent = acceptUploads()
   await uploadDue()
   expect(sent.flat()).toMatchObject([{ data: [{ uuid: 3, id: 1003, is_delete: true, calendar_uuid: calendar }] }])
   expect(JSON.stringify(sent)).not.toContain('secret')
+})
+
+test('what was shared and then edited in private keeps both sides\' words, even when others delete it', async () => {
+  const record = await editedBottle()
+  await Object.assign(record, { storageMode: 'smart' }).save({ isSync: false })
+  const sent = acceptUploads()
+  const hear = (values: JsonMap) => receiveServerEvent({ DbMenstruation: [fromServer(1, { updated_at: late, ...values })] })
+  await hear({ content: bottle('60', '母乳') })
+  expect(record.dataString).toBe(bottle('90', '母乳'))
+  await hear({ is_delete: true, updated_at: '2024-03-05 10:00:00.000000' })
+  await uploadDue()
+  expect(record).toMatchObject({ isDelete: false, storageMode: 'smart', dataString: bottle('90', '母乳') })
+  expect(sent).toEqual([])
 })
 
 test('an edit made while its row is at the server stays dirty; a refused row waits until it is sent again', async () => {

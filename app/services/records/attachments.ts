@@ -8,8 +8,9 @@ import { uploadNow } from '#app/link/files/upload-now.ts'
 /** `later`: the server can't be reached just now. */
 type Sent = 'sent' | 'later' | 'refused'
 
-/** Sends the files that the record shows, one after another. */
+/** Sends the files that the record shows, one after another; those of a private one stay here. */
 export async function uploadAttachments(record: DbMenstruation): Promise<Sent> {
+  if (record.isPrivate) return 'sent'
   const waiting = record.isVoiceRecord() ? await waitingFiles(record.voiceRecordContext.getAttachments()) : []
   try {
     for (const [index, info] of waiting.entries()) {

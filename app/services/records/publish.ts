@@ -3,11 +3,12 @@ import { reasonOf } from '#app/base/storage-error.ts'
 import { now, type Day } from '#app/base/time.ts'
 import { getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { followCalendar } from '#app/data/file/calendar-files.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { isReadable, staysHere } from '#app/data/record/storage-mode.ts'
 import { travelMarks } from '#app/data/record/sync-db-interface.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
@@ -38,19 +39,20 @@ const emptyText = '你发布的内容不能为空'
 /** Ends as soon as the record is on this phone; it goes on to the server by itself. */
 export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publication: Publication = {}) {
   const record = publication.dbItem ?? newPublished(calendar)
-  const { drafts, besides } = publication
+  const { drafts, besides = [] } = publication
   describe(record, publication)
   if (record.voiceRecordContext.isEmpty()) throw shown(new Error(emptyText))
-  const isLocal = calendar.getStorageModel() === StorageMode.local
+  const mode = calendar.getStorageModel()
   const isOnline = WebSocketController.businessInstance.isConnected
-  const isCarried = isOnline && !isLocal && record.isAnalysed()
+  const isCarried = isOnline && isReadable(mode) && record.isAnalysed()
   if (isCarried) await record.setIsRequesting(true, { isSave: false })
-  await save(typeOfPublished(), calendar, record, { drafts, besides }).catch((error) => {
+  const files = await followCalendar(record.voiceRecordContext.getAttachments(), calendar)
+  await save(typeOfPublished(), calendar, record, { drafts, besides: [...new Set([...besides, ...files])] }).catch((error) => {
     debugLog('A record was not saved', { error, tag: 'records' })
     throw shown(new Error(reasonOf(error, '数据保存失败')))
   })
   if (isCarried) send(record)
-  else if (!isOnline && !isLocal)
+  else if (!isOnline && !staysHere(mode))
     notices().snackbar('提示', '无法连接到服务器，系统将在网络恢复后自动同步数据')
   return record
 }
@@ -79,7 +81,7 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
 /** A new note also makes the assistant read the record again. Nobody has written the number: it undoes no edit. */
 export async function updateRecordCommentCount(parent: DbMenstruation) {
   parent.setCommentCount(await notesOf(parent).count())
-  await parent.editorSave({ yields: true, only: ['attribute', ...travelMarks] })
+  await parent.editorSave({ yields: true, only: ['attribute', 'storageMode', ...travelMarks] })
 }
 
 function typeOfPublished() {

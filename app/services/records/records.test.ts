@@ -10,6 +10,8 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { compute } from '#app/link/compute/compute.ts'
+import { uploadNow } from '#app/link/files/upload-now.ts'
 import { UploadProvider } from '#app/link/http/upload-provider.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
@@ -25,7 +27,10 @@ import { loginResponse } from '../calendars/login-calendars.ts'
 import { getMainCalendar } from '../calendars/user-calendars.ts'
 import { MenstruationServices } from './menstruation-services.ts'
 import { moveToCloud } from './move-to-cloud.ts'
+import { countPrivateEntries } from '#app/data/record/private-entries.ts'
 import { openRecordServices } from './open-record-services.ts'
+import { SyncData } from './sync-data.ts'
+import { writeText } from './write-text.ts'
 
 const phone = '13800000001'
 let server: Awaited<ReturnType<typeof runServer>>
@@ -205,6 +210,48 @@ test('photos are on the server before their record', async () => {
   await isAnswered(record)
   expect(info.isSync).toBe(true)
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
+})
+
+const isRead = (record: DbMenstruation, words: string) =>
+  vi.waitFor(async () => {
+    await uploadDue()
+    expect(record.isRequesting).toBe(false)
+    expect(record.analyzeResults?.context).toContain(words)
+  }, 20_000)
+
+test('the assistant reads what stays here, with and without network, and the server keeps nothing of it until it is moved', async () => {
+  const shared = await publish('大家都看得到')
+  await isAnswered(shared)
+  await calendar.setStorageModel('smart')
+  connectivity.set(false)
+  await isConnected(false)
+  const info = await photo({ storageMode: 'smart' })
+  const recordContext = VoiceRecordContext.of({ say: '悄悄话一', images: [info.getNetworkUri()] })
+  const written = await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext })
+  connectivity.set(true)
+  await isConnected()
+  const spoken = await publish('悄悄话二')
+  writeText(shared, '悄悄话三')
+  await shared.editorSave()
+  await isRead(written, '悄悄话一')
+  await isRead(spoken, '悄悄话二')
+  await isRead(shared, '悄悄话三')
+  const before = await atServer(shared)
+  expect(before).toMatchObject([{ content: expect.stringContaining('大家都看得到') }])
+  const [said, number] = ['悄悄话', String(info.uniqueNumber)]
+  expect([server.holds(said), server.holds(number), server.holds('大家都看得到')]).toEqual([false, false, true])
+
+  await calendar.setStorageModel('cloud')
+  await written.save()
+  await uploadDue()
+  expect(server.holds(said)).toBe(false)
+  expect(await countPrivateEntries(calendar.uuid)).toBe(3)
+  await compute(new SyncData(calendar.uuid))
+  expect(await countPrivateEntries(calendar.uuid)).toBe(0)
+  await uploadDue()
+  const now = await Promise.all([written, spoken, shared].map(atServer))
+  expect(now.flat().map(({ content }) => content)).toEqual([written, spoken, shared].map(({ dataString }) => dataString))
+  expect(await uploadNow(info)).toBe(true)
 })
 
 test('a private record moves to the cloud with its photos', async () => {

@@ -3,9 +3,10 @@ import { registerType } from '#app/base/types.ts'
 import type { RetryRequestType } from '#app/data/menstruation/assistant-road.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
+import { readableOf } from '#app/link/private-rows.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 
-/** Publishes a record: the server keeps it, and the assistant reads it. */
+/** Publishes a record: the server keeps it unless it is private, and the assistant reads it. */
 export class SayContextRequest {
   static readonly typeName = 'SayContextRequest'
   private readonly record: DbMenstruation
@@ -15,7 +16,7 @@ export class SayContextRequest {
   }
 
   toJson(): JsonMap {
-    return { DbMenstruation: this.record.toJson() }
+    return { DbMenstruation: readableOf(this.record) }
   }
 }
 
@@ -37,7 +38,7 @@ export class ReqRetryRequestGpt {
       event_uuid: uuid,
       calendar_id: calendarId,
       local_id: localId,
-      event: this.record.toJson(),
+      event: readableOf(this.record),
       action: this.action,
     }
   }

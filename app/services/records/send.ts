@@ -4,7 +4,7 @@ import { getUserId } from '#app/base/login.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { RetryRequestType } from '#app/data/menstruation/assistant-road.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { isReadable } from '#app/data/record/storage-mode.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { uploadAttachments } from './attachments.ts'
@@ -37,7 +37,7 @@ export async function retryRequestSync(
   record: DbMenstruation,
   { action }: { action?: RetryRequestType } = {},
 ) {
-  if (record.storageMode === StorageMode.local) return
+  if (!isReadable(record.storageMode)) return
   const obstacle = socket().isConnected ? obstacleOf(record) : '网络异常，请稍后再试'
   if (obstacle) {
     if (record.isCarried) await record.setIsRequesting(false)

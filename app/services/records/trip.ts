@@ -107,7 +107,7 @@ export class Trip {
     const { record } = this
     this.end()
     await record.setIsRequesting(false, { isSave: false })
-    if (this.isAtServer || record.isSync)
+    if (this.isAtServer || record.isSync || record.isPrivate)
       record.setAttrObj(Object.assign(record.analyzeResults ?? new GptAnalyzeResults(), { error: reason }))
     else Object.assign(record, { isError: true, error: reason })
     await record.saveRoad()
@@ -115,7 +115,7 @@ export class Trip {
 
   private hearProgress({ uuid, text, isError }: EventReceiveProgress) {
     if (uuid !== this.record.uuid) return
-    if (text === 'R:') this.isAtServer = this.isAlone
+    if (text === 'R:') this.isAtServer = this.isAlone && !this.record.isPrivate
     this.heard.resolve()
     this.waitOn()
     if (!isError) this.reply.hear(text)
@@ -139,7 +139,7 @@ export class Trip {
   private async arrive({ message }: SayContextResponseMessage) {
     const { record } = this
     this.end()
-    if (!record.isSync) record.setAttrObj(message)
+    if (!record.isSync || record.isPrivate) record.setAttrObj(message)
     record.isCarried = record.isPermanentSync = false
     await record.saveRoad()
   }

@@ -1,3 +1,4 @@
+import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { VoiceButtonController, VoiceInputMode, type SpeechToTextResult } from '#app/features/voice/index.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
@@ -9,6 +10,10 @@ export class DictationController extends VoiceButtonController {
     this.inputMode = VoiceInputMode.record
   }
 
+  protected override get storageMode() {
+    return StorageMode.smart
+  }
+
   override async start(...given: Parameters<VoiceButtonController['start']>) {
     const socket = WebSocketController.businessInstance
     if (socket.isConnected) return super.start(...given)
@@ -16,7 +21,8 @@ export class DictationController extends VoiceButtonController {
     socket.requestReconnect()
   }
 
-  protected override async keep(): Promise<SpeechToTextResult> {
+  protected override async keep(result?: SpeechToTextResult): Promise<SpeechToTextResult> {
+    if (result?.text) return result
     snackbar('语音识别错误', '没有听清楚，请再说一遍')
     return { text: '', url: '', end: false }
   }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { shallowReactive } from 'vue'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { make } from '#app/kit/controller.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
@@ -15,6 +16,7 @@ const socket = WebSocketController.businessInstance
 let tell: (payload: object) => unknown
 let field: QnRichTextEditingController
 let polish: AIRegController
+let calendar: DbAppsCalendar
 
 beforeEach(() => {
   socket.status = 'connected'
@@ -23,6 +25,8 @@ beforeEach(() => {
     tell = (payload) => hear({ token, payload })
     return () => (tell = () => {})
   })
+  calendar = new DbAppsCalendar()
+  vi.spyOn(AIRegController.prototype, 'currentCalendar', 'get').mockImplementation(() => calendar)
   field = new QnRichTextEditingController()
   field.text = asked
   polish = make(AIRegController, {}, field)
@@ -32,6 +36,14 @@ afterEach(() => polish.close())
 
 const answer = (text: string, isEnd = false) => tell(Object.assign(new ResponseDiaryCompletions(), { text, isEnd }))
 const suggest = (text: string) => answer(JSON.stringify({ optimize_text: text }), true)
+
+test('what may not leave the phone is not sent', () => {
+  vi.mocked(socket.send).mockClear()
+  polish.hide()
+  calendar = DbAppsCalendar.of({ attribute: '{"StorageMode":"local"}' })
+  polish.onRequest()
+  expect([polish.isVisible, vi.mocked(socket.send).mock.calls]).toEqual([false, []])
+})
 
 test.each([
   ['behind it', `${asked}，水很暖`, '今天游了泳。，水很暖'],

@@ -1,4 +1,5 @@
 import type { Cancel } from '#app/base/lifetime.ts'
+import { isReadable } from '#app/data/record/storage-mode.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import type { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
@@ -38,6 +39,7 @@ export class AIRegController extends BaseController {
     const { text } = this.textController
     if (this.isRequesting) return
     if (text.length < leastLength) return snackbar('提示', '请输入至少5个字符, 才能帮助你优化内容。')
+    if (!isReadable(this.currentCalendar.getStorageModel())) return snackbar('提示', '本地存储模式下，内容不会离开手机，叶叶无法帮你优化')
     this.reset()
     Object.assign(this, { isVisible: true, isRequesting: true, askedText: text })
     const { token } = this.webSocket.send(new RequestDiaryCompletions({ type: 'voice_record', text }), { prev: this })

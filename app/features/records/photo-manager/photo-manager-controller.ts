@@ -8,7 +8,7 @@ import { deleteFile } from '#app/data/file/local-copy.ts'
 import { waitingFiles } from '#app/data/file/waiting-files.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { removePhotos } from '#app/data/menstruation/record-photos.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { staysHere } from '#app/data/record/storage-mode.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { showReviewPhotoAndAvPlayer } from '#app/features/viewer/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -52,7 +52,7 @@ export class PhotoManagerController extends BaseController<DbMenstruation> {
   /** Nothing once the photo is where it belongs. */
   waitingFileOf(photo: string) {
     const number = getNimbraUniqueNumber(photo)
-    return this.waiting.find((file) => file.uniqueNumber === number && file.storageMode !== StorageMode.local)
+    return this.waiting.find((file) => file.uniqueNumber === number && !staysHere(file.storageMode))
   }
 
   /** It comes from its small picture, and the last one that was seen goes back to its own. */

@@ -3,6 +3,7 @@ import { clock } from '#app/base/clock.ts'
 import { eventBus } from '#app/base/events.ts'
 import { Lifetime, type Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
+import { isReadable, StorageMode } from '#app/data/record/storage-mode.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { SpeechType } from '#protocol/speech.ts'
 import { AudioChannel, AudioError, RecordResponse } from './messages.ts'
@@ -15,7 +16,10 @@ const shortest = 2000
 const pause = 10
 const longestAnswer = 10_000
 
-/** One recording: it goes to the server while it is spoken, and the server tells what it understands. */
+/**
+ * One recording: it goes to the server while it is spoken, and the server tells what it understands. What may not leave
+ * the phone is recorded as without network.
+ */
 export class OnlineSpeechService implements Disposable {
   readonly spoken = new Spoken()
   result?: SpeechToTextResult
@@ -27,8 +31,10 @@ export class OnlineSpeechService implements Disposable {
   private sent = 0
   private isSending = false
   private isSpoken = false
+  private readonly mode: StorageMode
 
-  constructor() {
+  constructor(mode: StorageMode = StorageMode.cloud) {
+    this.mode = mode
     return shallowReactive(this)
   }
 
@@ -56,13 +62,17 @@ export class OnlineSpeechService implements Disposable {
     try {
       await this.spoken.start(() => this.send())
       this.listen()
-      if (!this.socket.isConnected) this.socket.requestReconnect()
+      if (isReadable(this.mode) && !this.socket.isConnected) this.socket.requestReconnect()
       this.begin()
       return true
     } catch (error) {
       debugLog('The microphone does not open', { error, tag: 'voice' })
       return false
     }
+  }
+
+  private get isHeard() {
+    return isReadable(this.mode) && this.socket.isConnected
   }
 
   private listen() {
@@ -77,7 +87,7 @@ export class OnlineSpeechService implements Disposable {
   private begin() {
     this.channelKey = undefined
     if (this.isSpoken) this.answered.resolve(undefined)
-    else if (this.socket.isConnected) this.socket.sendRaw(startPacket(), SpeechType.start)
+    else if (this.isHeard) this.socket.sendRaw(startPacket(this.mode), SpeechType.start)
   }
 
   private follow(channelKey: string) {
@@ -100,14 +110,14 @@ export class OnlineSpeechService implements Disposable {
 
   private async end() {
     this.isSpoken = true
-    if (!this.socket.isConnected) return undefined
+    if (!this.isHeard) return undefined
     void this.send()
     const unsent = this.spoken.chunks.length - this.sent
     return Promise.race([this.answered.promise, clock.sleep(longestAnswer + unsent * pause).then(() => undefined)])
   }
 
   private discard() {
-    if (this.socket.isConnected) this.post(SpeechType.discard)
+    if (this.isHeard) this.post(SpeechType.discard)
     return undefined
   }
 

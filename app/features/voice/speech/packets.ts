@@ -1,6 +1,8 @@
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { join, toUtf8, type Bytes } from '#protocol/bytes.ts'
 
-export const startPacket = () => toUtf8(JSON.stringify({ sourceType: 'record' }))
+/** In a private mode the server keeps no recording. */
+export const startPacket = (storageMode: StorageMode) => toUtf8(JSON.stringify({ sourceType: 'record', storageMode }))
 
 /** The length of a header, the header, and the audio as it was recorded. */
 export function audioPacket(channelKey: string, audio: Uint8Array = new Uint8Array()): Bytes {

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Disposable } from '#app/base/lifetime.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { OnlineSpeechService } from './online-speech-service.ts'
 
 /** Turns speech into text, one recording at a time. */
@@ -30,9 +31,9 @@ export class SpeechToTextController implements Disposable {
     return this.service.result
   }
 
-  /** Answers whether the user is heard. */
-  startRecord() {
-    this.service = new OnlineSpeechService()
+  /** Answers whether the user is heard. The mode says whether the server may listen, and keep the recording. */
+  startRecord(mode: StorageMode) {
+    this.service = new OnlineSpeechService(mode)
     return this.service.start()
   }
 

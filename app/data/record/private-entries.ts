@@ -1,0 +1,69 @@
+import { getUserId } from '#app/base/login.ts'
+import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
+import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
+import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { defineProcedure } from '#app/store/procedure.ts'
+import type { Query } from '#app/store/query.ts'
+import type { Transaction } from '#app/store/transaction.ts'
+import { valuesOf } from '#app/store/row-values.ts'
+import { StorageMode } from './storage-mode.ts'
+import type { SyncDbInterface } from './sync-db-interface.ts'
+
+const page = 50
+
+/** The user's entries in this calendar that are on this phone alone and could go to the cloud. */
+export function privateEntries(calendarUuid: number, userId = getUserId()) {
+  const isOwn = { calendarUuid, isDelete: false }
+  const records = dbMenstruations
+    .where(isOwn, ({ userId: author }) => author.isIn([0, userId]))
+    .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
+  const memos = dbCalendarEvents
+    .where(isOwn, ({ userId: author }) => author.isIn([0, userId]), ({ eventType }) => eventType.has(EventType.notes))
+    .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
+  return { records, memos }
+}
+
+export async function countPrivateEntries(calendarUuid: number) {
+  const { records, memos } = privateEntries(calendarUuid)
+  return (await records.count()) + (await memos.count())
+}
+
+interface Owner {
+  calendarUuid: number
+  userId: number
+}
+
+/** Lets the next entries go to the server, with their files; answers how many. Those that went are no longer found. */
+export const releaseEntries = defineProcedure('releaseEntries', (tx, { calendarUuid, userId }: Owner) => {
+  const { records, memos } = privateEntries(calendarUuid, userId)
+  const found = [...tx.find(records.limit(page)), ...tx.find(memos.limit(page))]
+  for (const entry of found) if (isRecord(entry)) entry.setAttr(DbMenstruationAttributes.isSkipGptRequest, true)
+  release(tx, found)
+  return found.length
+})
+
+/** Lets one record go, with its files. */
+export const releaseRecord = defineProcedure('releaseRecord', (tx, localId: number) => {
+  const record = tx.get(dbMenstruations, localId)
+  if (record) release(tx, [record])
+})
+
+const isRecord = (entry: SyncDbInterface): entry is DbMenstruation => entry.getSchema() === dbMenstruations
+
+function release(tx: Transaction, entries: readonly SyncDbInterface[]) {
+  const files = unsentFiles(tx, entries.flatMap(numbersIn))
+  const companions = unsentFiles(tx, files.flatMap((file) => [file.getVideoThumbnailUniqueNumber() ?? 0, file.getLivePhotoVideoUniqueNumber() ?? 0]))
+  const marks = { storageMode: StorageMode.cloud, isPermanentSync: false }
+  for (const file of [...files, ...companions]) tx.put(Object.assign(file, marks))
+  for (const entry of entries) tx.put(Object.assign(entry, marks, { isSync: false }))
+}
+
+const unsentFiles = (tx: Transaction, numbers: readonly number[]): DbFileInfo[] =>
+  tx.find(dbFileInfos.where({ isSync: false, isDelete: false }, ({ uniqueNumber }) => uniqueNumber.isIn(numbers)) as Query<DbFileInfo, never>)
+
+/** Entries of all kinds show files by their addresses, "…/88-57.jpg". */
+const numbersIn = (entry: SyncDbInterface) =>
+  valuesOf(entry.getSchema(), entry).flatMap((value) =>
+    typeof value === 'string' ? [...value.matchAll(/\d-(\d+)\./g)].map(([, number]) => Number(number)) : [],
+  )

@@ -1,0 +1,50 @@
+import { writeJson, type JsonMap } from '#app/base/json.ts'
+import { EventType, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { and, not, or, type Condition, type Tests } from '#app/store/condition.ts'
+import type { UploadColumns } from './sync/own-rows.ts'
+
+/**
+ * What leaves this phone of rows, and in which form. Of private ones the server gets deletions that it must know of, and
+ * the assistant the words of those that it may read. Files have their door in `files/upload-file.ts`.
+ */
+type Tested = Tests<SyncDbInterface, UploadColumns>
+
+const isShared = ({ storageMode }: Tested) => storageMode.is(StorageMode.cloud)
+const isDeletion = ({ isDelete, remoteId }: Tested) => and(isDelete.is(true), remoteId.above(0))
+
+/** The rows that may be uploaded. */
+export function maySend(table: string): ((row: Tested) => Condition)[] {
+  if (table === 'DbMenstruation') return [(row) => or(isShared(row), isDeletion(row))]
+  if (table === 'DbCalendarEvent') return [(row) => or(isShared(row), isDeletion(row), not(isMemo(row)))]
+  return []
+}
+
+const isMemo = (row: unknown) => (row as Tests<DbCalendarEvent, 'eventType'>).eventType.has(EventType.notes)
+
+/** Those, and records that are waiting for the assistant to read them. */
+export function mayLeave(table: string): ((row: Tested) => Condition)[] {
+  if (table !== 'DbMenstruation') return maySend(table)
+  const isForReading = (row: unknown) => (row as Tests<DbMenstruation, 'isForReading'>).isForReading.is(true)
+  return [(row) => or(...maySend(table).map((test) => test(row)), isForReading(row))]
+}
+
+/** The row for the server; of a private one nothing but which it is. */
+export const wireOf = (row: SyncDbInterface): JsonMap => (row.isPrivate ? bare(row).toJson() : row.toJson())
+
+/** The record for the assistant; of a private one what was written, without photos, recordings and places. */
+export function readableOf(record: DbMenstruation): JsonMap {
+  if (!record.isPrivate) return record.toJson()
+  const { formName, formKey } = record
+  const { say, tags, textIsNeedAiAnalysis } = record.voiceRecordContext
+  const words = { say, tags, text_is_need_ai_analysis: textIsNeedAiAnalysis }
+  return { ...bare(record).toJson(), form_name: formName, content: writeJson({ [formKey]: words }) }
+}
+
+function bare(row: SyncDbInterface) {
+  const bare = new (row.getSchema().type as unknown as new () => SyncDbInterface)()
+  const kept = [...Object.keys(syncedColumns), 'localId', 'calendarUuid', 'userId'] as (keyof SyncDbInterface)[]
+  return Object.assign(bare, Object.fromEntries(kept.map((name) => [name, row[name]])))
+}
