@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
 import { debugLog } from '#app/base/log.ts'
+import type { Size } from '#app/kit/fingers/fingers.ts'
 import { durationOf } from '#app/platform/media-duration.ts'
 import { soundAlone } from '#app/platform/player.ts'
-import type { Size } from './zoom.ts'
 
 const changes = ['loadeddata', 'durationchange', 'timeupdate', 'seeking', 'playing', 'pause'] as const
 

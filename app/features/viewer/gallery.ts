@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
-import type { FingersHearer, Movement } from './fingers.ts'
-import { glide } from './glide.ts'
+import type { FingersHearer, Movement, Point, Size } from '#app/kit/fingers/fingers.ts'
+import { glide } from '#app/kit/fingers/glide.ts'
 import { Pages } from './pages.ts'
 import { Slide, type Viewed } from './slide.ts'
-import type { Frame, Point, Size } from './zoom.ts'
+import type { Frame } from './zoom.ts'
 
 interface GalleryChoices {
   initialIndex?: number

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { glide } from './glide.ts'
+import { glide } from '#app/kit/fingers/glide.ts'
 
 /** A page turns if it would be more than half way after so many milliseconds. */
 const momentum = 400

@@ -1,16 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { glide } from './glide.ts'
-
-export interface Point {
-  x: number
-  y: number
-}
-
-export interface Size {
-  width: number
-  height: number
-}
+import type { Point, Size } from '#app/kit/fingers/fingers.ts'
+import { glide } from '#app/kit/fingers/glide.ts'
 
 /** What all photos of a gallery are shown in. */
 export interface Frame {

@@ -2,9 +2,8 @@ import { debugLog } from '#app/base/log.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import type { FingersHearer, Movement } from '../fingers.ts'
+import type { FingersHearer, Movement, Point, Size } from '#app/kit/fingers/fingers.ts'
 import { Pages } from '../pages.ts'
-import type { Point, Size } from '../zoom.ts'
 import { GalleryViewType, RecordPhotos } from './record-photos.ts'
 
 interface Way {

@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
 import type { EnumOf } from '#app/base/enums.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { Size } from '#app/kit/fingers/fingers.ts'
 import { Gallery } from '../gallery.ts'
-import type { Size } from '../zoom.ts'
 
 export const GalleryViewType = { SinglePhoto: 'SinglePhoto', MultiPhoto: 'MultiPhoto' } as const
 export type GalleryViewType = EnumOf<typeof GalleryViewType>

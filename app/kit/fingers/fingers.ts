@@ -1,6 +1,15 @@
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
-import type { Point } from './zoom.ts'
+
+export interface Point {
+  x: number
+  y: number
+}
+
+export interface Size {
+  width: number
+  height: number
+}
 
 export interface Movement {
   dx: number

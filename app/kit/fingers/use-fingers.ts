@@ -1,8 +1,7 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 import { Lifetime } from '#app/base/lifetime.ts'
 import { onDrag } from '#app/kit/gesture.ts'
-import { Fingers, isFree, type FingersHearer } from './fingers.ts'
-import type { Size } from './zoom.ts'
+import { Fingers, isFree, type FingersHearer, type Size } from './fingers.ts'
 
 /** Keeps what lies around the element from following the same fingers. */
 const keepDrag = { claims: ({ target }: { target: Element }) => isFree(target), move() {}, end() {} }
