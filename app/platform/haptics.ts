@@ -3,4 +3,8 @@ export const haptics = {
   light() {
     globalThis.navigator?.vibrate?.(10)
   },
+
+  medium() {
+    globalThis.navigator?.vibrate?.(20)
+  },
 }

@@ -1,16 +1,18 @@
 import { answerWith } from './asked-worker.ts'
-import { fit, measure, type Picture } from './image-work.ts'
+import { fit, measure, type Cut, type Picture } from './image-work.ts'
 
-/** What is asked of an image: its codes, a copy that fits, or else its size. */
+/** What is asked of an image: its codes, a part of it, a copy that fits, or else its size. */
 export interface ImageRequest {
   image: Blob | ImageBitmap
   picture?: Picture
+  cut?: Cut
   isForCodes?: boolean
 }
 
 answerWith(answer)
 
-async function answer({ image, picture, isForCodes }: ImageRequest) {
+async function answer({ image, picture, cut, isForCodes }: ImageRequest) {
+  if (cut) return (await import('./crop.ts')).crop(image as Blob, cut)
   if (!isForCodes) return picture ? fit(image, picture) : measure(image)
   const { codesIn } = await import('./codes-in.ts')
   const bitmap = await createImageBitmap(image)

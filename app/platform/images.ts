@@ -1,5 +1,5 @@
 import { AskedWorker } from './asked-worker.ts'
-import type { Box, Picture } from './image-work.ts'
+import type { Box, Cut, Picture } from './image-work.ts'
 import type { ImageRequest } from './image-worker.ts'
 
 const worker = new AskedWorker<ImageRequest>(
@@ -11,6 +11,8 @@ export const images = {
   size: (image: Blob) => worker.ask<Box>({ image }),
   /** A copy that fits into the box, as JPEG unless told otherwise. */
   fit: (image: Blob, picture: Picture) => worker.ask<Blob>({ image, picture }),
+  /** A part of it, turned and not made smaller, as JPEG. A moving picture goes on moving, as GIF. */
+  crop: (image: Blob, cut: Cut) => worker.ask<Blob>({ image, cut }),
   /** The texts of its QR codes and bar codes. A bitmap is used up. */
   codes: (image: Blob | ImageBitmap) => worker.ask<string[]>({ image, isForCodes: true }, image instanceof ImageBitmap ? [image] : []),
 }
