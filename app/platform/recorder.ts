@@ -22,7 +22,8 @@ export async function startRecording(hear: HearSamples): Promise<Recording> {
   }
   try {
     const samples = await listen(context, microphone, hear)
-    return { stop: () => samples.end().finally(free) }
+    let stopped: Promise<void> | undefined
+    return { stop: () => (stopped ??= samples.end().finally(free)) }
   } catch (error) {
     await free()
     throw error

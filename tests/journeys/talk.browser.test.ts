@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { giveMicrophone, holdTalkButton } from '#app/features/voice/testing/microphone.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press } from './entrance.ts'
@@ -55,4 +56,20 @@ test('a call shows over any page; refused it is gone, taken it opens the talk, w
   await press(phone, '聊天记录')
   await phone.page.getByRole('button', { name: '今天过得怎么样？' }).click()
   await press(phone, '键盘')
+})
+
+test('what is said while the talk button is held is answered', async () => {
+  const phone = await openHome(await startSystem(), { mobile })
+  const { page } = phone
+  await giveMicrophone(phone)
+  await page.getByRole('button', { name: '我的' }).waitFor()
+  await page.evaluate(`void phone.pages.toNamed('/home/live-chat')`)
+  await press(phone, '我知道了')
+  const finger = await holdTalkButton(phone)
+  await page.locator('.held .wave:not(.quiet)').waitFor()
+  await page.waitForTimeout(3000)
+  await finger.lift()
+  await page.getByText(/^（测试回复）/).waitFor()
+  await press(phone, '返回')
+  await page.getByText('嗨，宝贝！').waitFor({ state: 'detached' })
 })
