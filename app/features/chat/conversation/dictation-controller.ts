@@ -23,7 +23,8 @@ export class DictationController extends VoiceButtonController {
 
   protected override async keep(result?: SpeechToTextResult): Promise<SpeechToTextResult> {
     if (result?.text) return result
-    snackbar('语音识别错误', '没有听清楚，请再说一遍')
+    const { error } = this.speechToTextController
+    snackbar('语音识别错误', error ? `错误码: ${error}` : '没有听清楚，请再说一遍')
     return { text: '', url: '', end: false }
   }
 }

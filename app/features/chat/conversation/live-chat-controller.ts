@@ -1,7 +1,7 @@
 import { DbBotProfile } from '#app/data/chat/db-bot-profile.ts'
 import { chatLogsOf, DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType } from '#app/data/chat/db-chat-session.ts'
-import type { SpeechToTextResult, VoiceListenerCallback } from '#app/features/voice/index.ts'
+import { VoiceInputMode, type SpeechToTextResult, type VoiceListenerCallback } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
@@ -14,7 +14,8 @@ import { DictationController } from './dictation-controller.ts'
 import { talkOf, type LiveChatArguments } from './live-chat-arguments.ts'
 
 /** Who talks when nobody else was named. */
-const yeye = () => DbBotProfile.of({ id: 1, name: '叶叶', openingLine: '嗨，宝贝！最近有什么新鲜事吗？' })
+const yeyeId = 1
+const yeye = () => DbBotProfile.of({ id: yeyeId, name: '叶叶', openingLine: '嗨，宝贝！最近有什么新鲜事吗？' })
 
 /** Words that are being spoken, and where. */
 interface Spoken {
@@ -69,14 +70,14 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
   }
 
   private get chat(): Chat {
-    const { chatSession, chatSessionId = 0 } = this.talk
+    const { chatSession, chatSessionId = 0, botProfileId } = this.talk
     const calendarUuid = chatSession?.calendarUuid || this.currentCalendar.uuid
-    return { chatType: ChatType.live, calendarUuid, chatSessionId, botProfileId: this.botProfile.id }
+    return { chatType: ChatType.live, calendarUuid, chatSessionId, botProfileId: botProfileId || this.botProfile.id }
   }
 
   private async meet(talk: LiveChatArguments) {
     const { botProfileId, botProfile, chatSession, openingLine } = talk
-    const met = botProfile ?? (await getBotProfile(botProfileId))
+    const met = botProfile ?? (botProfileId === yeyeId ? undefined : await getBotProfile(botProfileId))
     if (talk !== this.talk) return
     this.botProfile = met ?? yeye()
     const context = openingLine || chatSession?.title || this.botProfile.openingLine
@@ -100,12 +101,15 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
   async onInputTextPublish(text: string) {
     if (!text.trim()) return
     this.voice.clearText(false)
-    if (!(await this.say(text))) this.voice.textController.text = text
+    await this.say(text)
   }
 
-  private say(text: string, chat = this.chat, question?: DbChatLogs) {
+  /** Words that can't be stored lie in the field, typed or spoken. */
+  private async say(text: string, chat = this.chat, question?: DbChatLogs) {
     this.scroll.stayAtEnd()
-    return tryToStore(() => ask(text.trim(), chat, { isWelcome: this.isGreeted, question }))
+    if (await tryToStore(() => ask(text.trim(), chat, { isWelcome: this.isGreeted, question }))) return
+    this.voice.inputMode = VoiceInputMode.keyboard
+    this.voice.textController.text ||= text
   }
 
   private showSpoken(text: string | undefined) {

@@ -23,6 +23,7 @@ const longestAnswer = 10_000
 export class OnlineSpeechService implements Disposable {
   readonly spoken = new Spoken()
   result?: SpeechToTextResult
+  error = ''
   private readonly socket = WebSocketController.businessInstance
   private readonly life = new Lifetime()
   private readonly answered = Promise.withResolvers<SpeechToTextResult | undefined>()
@@ -130,6 +131,7 @@ export class OnlineSpeechService implements Disposable {
 
   private fail(error: string) {
     debugLog('The server does not take the recording', { error, tag: 'voice' })
+    this.error = error
     this.channelKey = undefined
     this.answered.resolve(undefined)
   }

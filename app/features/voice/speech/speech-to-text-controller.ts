@@ -31,6 +31,11 @@ export class SpeechToTextController implements Disposable {
     return this.service.result
   }
 
+  /** Why the server doesn't take what is said. */
+  get error() {
+    return this.service.error
+  }
+
   /** Answers whether the user is heard. The mode says whether the server may listen, and keep the recording. */
   startRecord(mode: StorageMode) {
     this.service = new OnlineSpeechService(mode)
