@@ -22,6 +22,7 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   const hasStartMoved = shallowRef(false)
   let isAtEnd = isChat
   let lastTop = 0
+  let lastBottom = 0
   let held: Place | undefined
 
   const topOf = (index: number) => startMargin.value + list.value!.getItemOffset(index)
@@ -86,9 +87,11 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
     measured: () => void nextTick(keep),
     scrolled() {
       const { scrollTop, scrollHeight, clientHeight } = view.value!
-      const isEnd = scrollHeight - scrollTop - clientHeight < 2
-      isAtEnd = isChat && (isEnd || (isAtEnd && scrollTop >= lastTop))
+      const bottom = scrollTop + clientHeight
+      // A keypad that goes moves the upper edge alone.
+      isAtEnd = isChat && (scrollHeight - bottom < 2 || (isAtEnd && bottom >= lastBottom))
       lastTop = scrollTop
+      lastBottom = bottom
     },
   }
 }
