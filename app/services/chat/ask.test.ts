@@ -1,12 +1,14 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { setClock } from '#app/base/clock.ts'
 import { setLoginUserId } from '#app/base/login.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
 import { DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType, DbChatSession } from '#app/data/chat/db-chat-session.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController, type WebSocketResponse } from '#app/link/socket/web-socket-controller.ts'
 import { updateIncrementalItemState } from '#app/link/sync/pushes.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
-import { ask, sendUnanswered } from './ask.ts'
+import { ask, askAgain, sendUnanswered, stopHearing } from './ask.ts'
 import { ChatReceiveTypingMsg, ChatSessionResponse, type ChatMessage } from './messages/chat.ts'
 
 const socket = WebSocketController.businessInstance
@@ -28,6 +30,8 @@ beforeEach(async () => {
     return () => {}
   })
 })
+
+afterEach(() => setClock())
 
 const write = (answer: DbChatLogs, context: string, isEnd = false) =>
   socket.notifyListeners(Object.assign(new ChatReceiveTypingMsg(), { chatLogUuid: answer.uuid, context, isEnd }))
@@ -59,6 +63,17 @@ test('a question that the link has lost is sent again as it was; one that was re
   expect(refused.answer).toMatchObject({ isAwaited: false, error: '今天已经问了很多' })
   await sendUnanswered()
   expect(sent.slice(2)).toEqual([`今天吃什么 ${lost.answer.uuid}`])
+  await askAgain(refused.answer)
+  expect(sent.slice(3)).toEqual([`你是谁 ${refused.answer.uuid}`])
+  expect(refused.answer.isAwaited).toBe(true)
+})
+
+test('a clock that was set back mixes up no talk', async () => {
+  setClock(new ManualClock('2024-03-05T09:00'))
+  await ask('早上好', chat)
+  setClock(new ManualClock('2024-03-05T08:00'))
+  await ask('你在吗', chat)
+  expect(await dbChatLogs.where().sort('createdAt').values('context')).toEqual(['早上好', '', '你在吗', ''])
 })
 
 describe('a first question', () => {
@@ -79,6 +94,15 @@ describe('a first question', () => {
     socket.notifyListeners(Object.assign(new ChatSessionResponse(), { session }))
     await vi.waitFor(() => expect(asked().slice(2).sort()).toEqual(['几点', '和谁']))
     expect([next, (await last).answer]).toMatchObject([{ chatSessionId: 9 }, { chatSessionId: 9 }])
+  })
+
+  test('of somebody who has logged out joins no conversation of the next user', async () => {
+    stopHearing()
+    setLoginUserId(2)
+    const other = await ask('去哪儿玩', questions)
+    socket.notifyListeners(Object.assign(new ChatSessionResponse(), { session: DbChatSession.of({ remoteId: 9, uuid: 3, calendarUuid: 5 }) }))
+    await vi.waitFor(() => expect(other.answer.chatSessionId).toBe(9))
+    expect(await dbChatLogs.where({ ownerId: 1 }).values('chatSessionId')).toEqual([0, 0, 0, 0])
   })
 
   test('that is refused lets the next one open it', async () => {

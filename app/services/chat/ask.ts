@@ -2,7 +2,7 @@ import { Lifetime } from '#app/base/lifetime.ts'
 import { getUserId } from '#app/base/login.ts'
 import { add, now } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
+import { chatLogsOf, DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType } from '#app/data/chat/db-chat-session.ts'
 import { keepAnswer } from '#app/data/chat/keep-answer.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
@@ -23,7 +23,9 @@ export interface Chat {
 
 /** Stores what the user says, and room for its answer, before both go out. The answer comes into that row by itself. */
 export async function ask(context: string, chat: Chat, { isWelcome = false, question = new DbChatLogs() } = {}): Promise<Turn> {
-  const createdAt = now()
+  // It may have opened it before this is stored.
+  const first = openingIn(chat.calendarUuid)
+  const createdAt = await timeAfterLast(chat)
   const common = { ...chat, isPermanentSync: true }
   const userId = chat.chatType === ChatType.qa ? getUserId() : 0
   Object.assign(question, { ...common, role: 'user', context, userId, createdAt })
@@ -34,15 +36,25 @@ export async function ask(context: string, chat: Chat, { isWelcome = false, ques
     // Before whatever is said next.
     createdAt: add(createdAt, { milliseconds: 1 }),
   })
-  // It may have opened it before this is stored.
-  const first = openingIn(chat.calendarUuid)
   await saveAll([question, answer])
   void send({ question, answer }, { isWelcome, first })
   return { question, answer }
 }
 
+/** The clock may have been set back since, or the traveller have gone west. */
+async function timeAfterLast(chat: Chat) {
+  const [last, time] = [await chatLogsOf(chat).first(), now()]
+  return last?.createdAt && last.createdAt >= time ? add(last.createdAt, { milliseconds: 1 }) : time
+}
+
 /** By the uuid of the answer. */
 const underway = new Map<number, Lifetime>()
+
+/** What is told from now on is for the next user of this phone. Open questions go out again when theirs is back. */
+export function stopHearing() {
+  for (const life of underway.values()) life.close()
+  underway.clear()
+}
 
 interface Sending {
   isWelcome?: boolean
@@ -90,13 +102,22 @@ async function refuse(answer: DbChatLogs, { error }: WebSocketErrorResponse) {
   await Object.assign(answer, { isError: true, error }).save()
 }
 
-/** Sends again what nobody has answered; the server answers a uuid once. */
+/** Sends again what nobody has answered. */
 export async function sendUnanswered() {
   const open = dbChatLogs.where({ isSync: false, ownerId: getUserId(), role: 'assistant', context: '', isDelete: false })
-  for (const answer of await open.sort('createdAt').find()) {
-    const question = answer.isAwaited && (await questionOf(answer))
-    if (question) void send({ question, answer })
-  }
+  for (const answer of await open.sort('createdAt').find()) if (answer.isAwaited) await sendAgain(answer)
+}
+
+/** What was refused once may be granted now. */
+export async function askAgain(answer: DbChatLogs) {
+  await Object.assign(answer, { isError: false, error: undefined }).save()
+  await sendAgain(answer)
+}
+
+/** The server answers a uuid once. */
+async function sendAgain(answer: DbChatLogs) {
+  const question = await questionOf(answer)
+  if (question) void send({ question, answer })
 }
 
 const questionOf = ({ chatType, chatSessionId, calendarUuid, ownerId, createdAt }: DbChatLogs) =>

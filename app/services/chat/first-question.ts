@@ -37,10 +37,12 @@ function open(turn: Turn, life: Lifetime) {
   openers.set(calendarUuid, turn.answer)
   const hear = async ({ session, botProfile }: ChatSessionResponse) => {
     if (session?.calendarUuid !== calendarUuid) return
+    // Whatever is opened after this is another one.
+    cancel()
     await join(turn, { chatSessionId: session.remoteId ?? 0, botProfileId: botProfile?.id ?? 0 })
     await Promise.all([updateIncrementalItemState(session), botProfile?.save()])
   }
-  life.own(WebSocketController.businessInstance.addListener(ChatSessionResponse, hear))
+  const cancel = life.own(WebSocketController.businessInstance.addListener(ChatSessionResponse, hear))
 }
 
 function join({ question, answer }: Turn, { chatSessionId, botProfileId }: Pick<DbChatLogs, 'chatSessionId' | 'botProfileId'>) {

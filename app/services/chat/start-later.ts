@@ -1,7 +1,8 @@
 import { clock } from '#app/base/clock.ts'
 import { eventBus } from '#app/base/events.ts'
+import { EventLogout } from '#app/data/app-events/event-logout.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
-import { sendUnanswered } from './ask.ts'
+import { sendUnanswered, stopHearing } from './ask.ts'
 
 /** Answers that were given meanwhile come with the sync. */
 const patience = 3000
@@ -11,5 +12,6 @@ export function start() {
   const socket = WebSocketController.businessInstance
   const sendSoon = () => socket.isConnected && clock.after(patience, () => socket.isConnected && sendUnanswered())
   eventBus.on(WebSocketStatusChange, sendSoon)
+  eventBus.on(EventLogout, stopHearing)
   sendSoon()
 }
