@@ -5,6 +5,7 @@ import { text } from 'node:stream/consumers'
 import { phoneAccount } from './accounts/sms-codes.ts'
 import { userIdOf } from './accounts/users.ts'
 import type { Core } from './core.ts'
+import { examples } from './messages/examples.ts'
 import { explain, reading, refuseUnless, traceOf } from './refusal.ts'
 
 /** What the server is to send of its own accord. */
@@ -38,9 +39,9 @@ export function openConsole(core: Core, dataDir: string) {
   return () => void server.close()
 }
 
-function obey(core: Core, { phone, message, content = '{}' }: Order) {
+function obey(core: Core, { phone, message, content }: Order) {
   const userId = userIdOf(core.server, phoneAccount(phone))
   refuseUnless(userId, `Nobody has logged in with ${phone}.`)
-  const data = reading(() => JSON.parse(content))
+  const data = content ? reading(() => JSON.parse(content)) : (examples[message] ?? {})
   return `Sent to ${core.push(userId, message, data)} open app(s).`
 }

@@ -39,6 +39,9 @@ export const wechat = {
   universalLink: settings.VITE_WECHAT_UNIVERSAL_LINK ?? '',
 }
 
+/** A file that is the same for all. */
+export const staticFile = (path: string) => getEnvironment().download_domain.replace(/\/upload$/, `/mstatic/${path}`)
+
 /** The maker's own pages: agreements and help. They learn who is logged in, and so does what lies below this host. */
 export const webSite = () => new URL(address(settings.VITE_WEB_SITE))
 
@@ -55,5 +58,11 @@ export const welcomeVideo = settings.VITE_WELCOME_VIDEO
 export const appleAgreement =
   settings.VITE_APPLE_AGREEMENT ?? 'https://www.apple.com/legal/internet-services/itunes/dev/stdeula/'
 
-/** The app's page in the phone's market. */
-export const marketAddress = `market://details?id=${appPackage}`
+/** The app's page in the phone's market, as "market://details?id=…". */
+export const marketPage = settings.VITE_MARKET_PAGE
+
+/** How users reach the maker. */
+export const support = { qq: settings.VITE_SUPPORT_QQ, mail: settings.VITE_SUPPORT_MAIL }
+
+/** What the law wants to be told about the maker, one line after the other with "|" between them. */
+export const legalNotices = settings.VITE_LEGAL_NOTICES?.split('|') ?? []

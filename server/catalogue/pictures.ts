@@ -8,7 +8,16 @@ export function pictureAt(path: string): string | undefined {
   if (background) return drawHills(Number(background))
   if (path === '/mstatic/duskleaf.aiprofile/duskleaf.webp') return drawFace(5)
   if (path === '/mstatic/duskleaf.aiprofile/duskleaf_background.png') return drawHills(5)
+  const contact = /^\/mstatic\/duskleaf\/(\w+)_qr\.jpg$/.exec(path)?.[1]
+  if (contact && contacts[contact]) return drawContact(contacts[contact])
   return path === '/mstatic/birthday/birthday-baby.png' ? drawFace(2) : undefined
+}
+
+/** Whose codes lead to the maker's groups and accounts. */
+const contacts: Record<string, string> = {
+  qq_group: '反馈QQ群',
+  douyin_yeye: '叶叶的抖音',
+  xiaohongshu: '叶叶的小红书',
 }
 
 export const avatarAddresses = (origin: string) =>
@@ -37,6 +46,16 @@ function drawFace(number: number) {
 <path d="${mouth}" fill="none" stroke="hsl(${hue} 40% 22%)" stroke-width="6" stroke-linecap="round"/>`,
   )
 }
+
+/** Stands where the code will be. */
+const drawContact = (name: string) =>
+  drawing(
+    480,
+    480,
+    `<rect width="480" height="480" fill="#fff5f9"/><g transform="translate(150 80) scale(.75)">${drawFace(5)}</g>
+<g fill="#6b3a4c" font-family="sans-serif" text-anchor="middle"><text x="240" y="330" font-size="30">${name}</text>
+<text x="240" y="380" font-size="20">二维码还没有准备好</text></g>`,
+  )
 
 function drawHills(number: number) {
   const hue = hueOf(number)

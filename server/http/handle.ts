@@ -3,6 +3,7 @@ import { CipherError } from '#protocol/cipher.ts'
 import { TooLarge } from '#protocol/gzip.ts'
 import { bases, headers, paths } from '#protocol/names.ts'
 import { agreement } from '../catalogue/agreement.ts'
+import { appCodeAt } from '../catalogue/app-code.ts'
 import { fontFileAt } from '../catalogue/fonts.ts'
 import { avatarAddresses, pictureAt } from '../catalogue/pictures.ts'
 import { explain, traceOf } from '../refusal.ts'
@@ -12,7 +13,7 @@ import { sendFile } from './downloads.ts'
 import { type Answer, failure, send, success } from './envelope.ts'
 import { answerSignedCall } from './signed-call.ts'
 import { packagePath, sendPackage } from './update.ts'
-import { Visit } from './visit.ts'
+import { originOf, Visit } from './visit.ts'
 import { sendWebPage } from './web-pages.ts'
 
 /** Answers what belongs to the server; false leaves a request to the app's files. */
@@ -21,8 +22,8 @@ export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
   if (sendWebPage(path, query, req, res)) return true
   res.setHeader('Content-Security-Policy', "frame-ancestors 'none'")
   if (path.startsWith(`${bases.download}/`)) void sendDownload(site, path, query, req, res)
-  else if (path.startsWith('/mstatic/')) return sendFont(path, res) || sendPicture(path, res)
   else if (path === packagePath) sendPackage(res)
+  else if (path.startsWith('/mstatic/')) return sendStatic(path, req, res) || sendPicture(path, res)
   else if (!path.startsWith(`${bases.api}/`)) return false
   else void answerApi(site, path.slice(bases.api.length), query, req, res)
   return true
@@ -37,13 +38,13 @@ async function sendDownload({ core }: Site, path: string, query = '', req: Incom
   }
 }
 
-function sendFont(path: string, res: ServerResponse) {
-  const font = fontFileAt(path)
-  if (!font) return false
-  font.read().then(
+function sendStatic(path: string, req: IncomingMessage, res: ServerResponse) {
+  const file = fontFileAt(path) ?? appCodeAt(path, originOf(req))
+  if (!file) return false
+  file.read().then(
     (bytes) =>
       res
-        .writeHead(200, { 'Content-Type': font.type, 'Content-Length': bytes.length, 'Cache-Control': 'public, max-age=86400' })
+        .writeHead(200, { 'Content-Type': file.type, 'Content-Length': bytes.length, 'Cache-Control': 'public, max-age=86400' })
         .end(bytes),
     () => res.writeHead(404).end(),
   )

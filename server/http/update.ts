@@ -1,7 +1,7 @@
 import type { ServerResponse } from 'node:http'
 import type { Server } from '../server.ts'
 
-export const packagePath = '/app-release.apk'
+export const packagePath = '/mstatic/dusk_leaf.apk'
 
 /** The words "提示更新" make phones ask their user at once. */
 export function announceUpdate({ newVersion }: Server, origin: string) {

@@ -1,5 +1,5 @@
 import type { EnumOf } from '#app/base/enums.ts'
-import { getEnvironment } from '#app/base/environment.ts'
+import { staticFile } from '#app/base/environment.ts'
 import { toBoolean, toInteger, toList, toText, type JsonMap } from '#app/base/json.ts'
 import { getLoginUserId } from '#app/base/login.ts'
 import { parseTime, type WallTime } from '#app/base/time.ts'
@@ -25,8 +25,7 @@ export type DbUserAttribute = EnumOf<typeof DbUserAttribute>
 /** What only this phone knows of a user. */
 const localColumns = ['remark', 'membershipCardString', 'membershipCardUpdateTime']
 
-const defaultAvatar = () =>
-  getEnvironment().download_domain.replace(/\/upload$/, '/mstatic/avatar/avatar_00018.png')
+const defaultAvatar = () => staticFile('avatar/avatar_00018.png')
 
 export class DbUser extends AttributeMixin(SyncDbInterface) {
   static readonly typeName = 'DbUser'

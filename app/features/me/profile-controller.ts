@@ -1,13 +1,11 @@
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { millisecondsBetween, now } from '#app/base/time.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { toNamed, type RouteName } from '#app/kit/navigation/routes.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { getMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
-
-const dayLength = 24 * 60 * 60 * 1000
+import { daysSince, untilNextDay } from './days-since.ts'
 
 /** What is the user's own to decide. The pages that open here work in the calendar that he turned to last. */
 export class ProfileController extends BaseController {
@@ -28,8 +26,10 @@ export class ProfileController extends BaseController {
     return UserSession.instance.userInfo
   }
 
-  get isNew() {
-    return this.user?.createdAt !== undefined && this.daysTogether === 0
+  /** What is said before and after the name. */
+  get greeting() {
+    const isNew = this.user?.createdAt !== undefined && this.daysTogether === 0
+    return isNew ? { before: '欢迎加入，', after: '开始记录美好时光吧！' } : { before: 'hi，', after: '今天叶叶陪伴的' }
   }
 
   /** None of the pages takes an argument of its own. */
@@ -39,9 +39,8 @@ export class ProfileController extends BaseController {
 
   private countDays() {
     const joinedAt = this.user?.createdAt
-    const sinceJoined = joinedAt ? Math.abs(millisecondsBetween(joinedAt, now())) : 0
-    this.daysTogether = Math.floor(sinceJoined / dayLength)
+    this.daysTogether = joinedAt ? daysSince(joinedAt) : 0
     this.cancelNextDay()
-    this.cancelNextDay = clock.after(dayLength - (sinceJoined % dayLength), () => this.countDays())
+    if (joinedAt) this.cancelNextDay = clock.after(untilNextDay(joinedAt) + 1000, () => this.countDays())
   }
 }

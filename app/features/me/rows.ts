@@ -1,15 +1,23 @@
 import { toUserAgreementView, UserAgreementType } from '#app/features/agreements/index.ts'
+import { openMarket } from '#app/features/self-update/index.ts'
 import { assets, type Asset } from '#app/kit/assets.ts'
+import { definePage } from '#app/kit/navigation/page.ts'
+import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
 import type { ProfileController } from './profile-controller.ts'
+import { shareApp } from './share-app.ts'
 
 interface Row {
   title: string
   subtitle?: string
   icon: string | Asset
+  hasNews?: () => boolean
   open: (page: ProfileController) => unknown
 }
 
 const { duskleaf, profile } = assets
+
+const aboutSheet = definePage({ name: 'about', view: () => import('./about/AboutApp.vue') })
 
 /** What the tab leads to. */
 export const sections: { title: string; rows: Row[] }[] = [
@@ -50,8 +58,31 @@ export const sections: { title: string; rows: Row[] }[] = [
     ],
   },
   {
+    title: '支持叶叶',
+    rows: [
+      {
+        title: '点赞叶叶',
+        subtitle: '给予我们好评！ 你的每一份支持都是我们前行的动力！',
+        icon: profile.icon_like_pelloq,
+        open: openMarket,
+      },
+      {
+        title: '让朋友们也来试试',
+        subtitle: '分享给你的朋友，让他们也来试试这个APP！',
+        icon: profile.icon_invite_friends,
+        open: shareApp,
+      },
+    ],
+  },
+  {
     title: '关于我们',
     rows: [
+      {
+        title: '联系我们',
+        icon: profile.icon_contact_us,
+        hasNews: () => UserSession.instance.hasNewVersion,
+        open: () => showPlatformModalBottomSheet(aboutSheet),
+      },
       {
         title: '隐私政策',
         icon: profile.icon_privacy_policy,

@@ -1,1 +1,2 @@
-export { androidDownloadLatestVersion } from './latest-version.ts'
+export { androidDownloadLatestVersion, downloadLatestVersion } from './latest-version.ts'
+export { openMarket } from './open-market.ts'

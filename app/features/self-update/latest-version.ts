@@ -1,3 +1,4 @@
+import { staticFile } from '#app/base/environment.ts'
 import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
@@ -13,6 +14,9 @@ const downloadDialog = definePage({
   controller: DownloadController,
   view: () => import('./DownloadDialog.vue'),
 })
+
+/** Whatever version stands there now. */
+export const downloadLatestVersion = () => androidDownloadLatestVersion(staticFile('dusk_leaf.apk'))
 
 /** Brings a newer app onto the phone. */
 export async function androidDownloadLatestVersion(address: string) {

@@ -1,7 +1,7 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { create, registerFormat, type Font } from 'fontkit/core'
 import { TTFFont } from 'fontkit/formats/TTFFont'
-import { getEnvironment } from '#app/base/environment.ts'
+import { staticFile } from '#app/base/environment.ts'
 import { debugLog } from '#app/base/log.ts'
 import { files } from '#app/platform/files.ts'
 import { appFont, fetchFont, type FontSource } from './font-source.ts'
@@ -18,8 +18,7 @@ export async function findFont() {
 }
 
 function serverFont(): FontSource {
-  const { download_domain } = getEnvironment()
-  const address = download_domain.replace(/\/upload$/, '/mstatic/font/JiangChengYuanTi/JiangChengYuanTi400W.ttf')
+  const address = staticFile('font/JiangChengYuanTi/JiangChengYuanTi400W.ttf')
   return { address, path: `font_cache/${md5(new TextEncoder().encode(address)).toHex()}.ttf`, patience: 15_000 }
 }
 
