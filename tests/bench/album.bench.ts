@@ -53,8 +53,7 @@ async function longestFrameOfIndexing() {
   document.querySelector<HTMLElement>('[aria-label=智能相册]')!.click()
   while (!progress()) await nextFrame()
   let [last, longest] = [await nextFrame(), 0]
-  while (progress() % 100) {
-    const now = await nextFrame()
+  for (let now = last; progress() && progress() < 99; now = await nextFrame()) {
     longest = Math.max(longest, now - last)
     last = now
   }

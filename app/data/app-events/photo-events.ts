@@ -1,4 +1,4 @@
-/** How much of the phone's photo library has been looked through, 0 to 1. */
+/** How much of the phone's photo library has been looked through; with 1 the index is in step with it. */
 export class EventPhotoAnalyzerProgress {
   readonly progress: number
 

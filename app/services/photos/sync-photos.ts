@@ -51,12 +51,15 @@ async function indexLibrary(userId: number) {
   const present: string[] = []
   for (let page = 0; getUserId() === userId; page++) {
     const assets = await photoLibrary.page(page, pageSize, { kinds })
-    if (!assets.length) return noteMissing(userId, present)
+    if (!assets.length) break
     await takeIntoIndex(assets, userId)
     for (const { id } of assets) present.push(id)
-    eventBus.fire(new EventPhotoAnalyzerProgress(Math.min(present.length / count, 1)))
+    eventBus.fire(new EventPhotoAnalyzerProgress(Math.min(present.length / count, 0.99)))
     await clock.sleep(pause)
   }
+  if (getUserId() !== userId) return
+  await noteMissing(userId, present)
+  eventBus.fire(new EventPhotoAnalyzerProgress(1))
 }
 
 /** The library is asked once more for each: only it knows whether a photo is gone. */

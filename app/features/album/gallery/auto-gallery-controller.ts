@@ -38,9 +38,8 @@ export class AutoGalleryController extends BaseController {
 
   override onInit() {
     this.eventListen(PublishEvent, () => this.popAndBack())
-    this.eventListen(EventPhotoAnalyzerProgress, ({ progress }) => (this.importProgress = progress))
+    this.eventListen(EventPhotoAnalyzerProgress, ({ progress }) => this.followIndex(progress))
     this.own(lifecycle.onChange((state) => state === 'resumed' && this.load()))
-    this.own(photoLibrary.onChange(() => this.load()))
     return this.load()
   }
 
@@ -78,13 +77,14 @@ export class AutoGalleryController extends BaseController {
     if (year === this.selectedYear) this.groups = groups
   }
 
-  /** What the index has is shown at once, and again when it has caught up with the library. */
+  /** The index keeps up with the library by itself; only who comes first waits for it. */
   private async load() {
     this.isLoading = true
     try {
       this.hasPermission = await photoLibrary.isOpen()
       if (!this.hasPermission) return
       await this.readYears()
+      if (this.years.length) return
       await syncAllPhotos()
       await this.readYears()
     } catch (error) {
@@ -93,6 +93,11 @@ export class AutoGalleryController extends BaseController {
     } finally {
       this.isLoading = false
     }
+  }
+
+  private async followIndex(progress: number) {
+    this.importProgress = progress
+    if (progress === 1 && this.years.length) await this.readYears()
   }
 
   private async readYears() {
