@@ -7,8 +7,11 @@ const there = (periods: number) => 1 - Math.abs(1 - (periods % 2))
 /** Rests at both ends. */
 const glide = (way: number) => (way < 0.5 ? 4 * way ** 3 : 1 - (2 - 2 * way) ** 3 / 2)
 
+/** Of two periods that differ the same picture comes only seldom. */
+const shorter = (duration: number) => Math.floor(duration * 0.85)
+
 /** Where the three layers of a picture with depth are, in pixels, at a moment between 0 and 1. */
-export const paths = [circle, knot, spiral]
+const paths = [circle, knot, spiral]
 
 function circle(time: number) {
   const angle = 2 * Math.PI * time
@@ -29,7 +32,7 @@ function spiral(time: number) {
 export function lookAt(seconds: number, settings: LiveSettings) {
   const { duration, moveX, moveY, pulseMin, pulseMax, scaleBase, scaleRange, parallaxFactor } = settings
   const main = seconds / duration
-  const second = seconds / Math.floor(duration * 0.85)
+  const second = seconds / shorter(duration)
   const drift = 2 * glide(there(main)) - 1
   const phase = 2 * Math.PI * there(second)
   const pathOf = (layer: number, time: number) =>
@@ -48,4 +51,4 @@ export function lookAt(seconds: number, settings: LiveSettings) {
 }
 
 export const hueAt = (seconds: number, { duration, colorShift }: LiveSettings) =>
-  colorShift * (2 * swing(seconds / Math.floor(duration * 0.85)) - 1)
+  colorShift * (2 * swing(seconds / shorter(duration)) - 1)
