@@ -79,21 +79,28 @@ test('a clock that was set back mixes up no talk', async () => {
 describe('a first question', () => {
   const questions = { ...chat, chatType: ChatType.qa, chatSessionId: 0 }
   const asked = () => sent.map((message) => message.split(' ')[0])
+  const open = (remoteId: number) => {
+    const session = DbChatSession.of({ remoteId, uuid: remoteId, calendarUuid: 5 })
+    return socket.notifyListeners(Object.assign(new ChatSessionResponse(), { session }))
+  }
+  let first: DbChatLogs
   let next: DbChatLogs
 
   beforeEach(async () => {
-    await ask('什么时候去了公园', questions)
+    first = (await ask('什么时候去了公园', questions)).answer
     next = (await ask('和谁', questions)).answer
   })
 
   test('opens the conversation that the next ones join, also after the link was lost', async () => {
     await sendUnanswered()
     expect(asked()).toEqual(['什么时候去了公园', '什么时候去了公园'])
-    const session = DbChatSession.of({ remoteId: 9, uuid: 3, calendarUuid: 5 })
     const last = ask('几点', questions)
-    socket.notifyListeners(Object.assign(new ChatSessionResponse(), { session }))
+    open(9)
     await vi.waitFor(() => expect(asked().slice(2).sort()).toEqual(['几点', '和谁']))
-    expect([next, (await last).answer]).toMatchObject([{ chatSessionId: 9 }, { chatSessionId: 9 }])
+    // Another one, while the first answer is still being written.
+    open(10)
+    const answers = [first, next, (await last).answer]
+    expect(answers.map(({ chatSessionId }) => chatSessionId)).toEqual([9, 9, 9])
   })
 
   test('of somebody who has logged out joins no conversation of the next user', async () => {
