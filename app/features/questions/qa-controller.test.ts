@@ -70,11 +70,13 @@ test('searches when the typing pauses; an emptied field leaves the results', asy
   expect(page).toMatchObject({ searchedText: '游', searchResults: [{ say: '今天去游泳' }] })
 })
 
-test('without a link a question stays in the field, and the page a search', async () => {
+test('without a link a question stays in the field, and the page a search; the link is tried again', async () => {
+  const reconnect = vi.spyOn(WebSocketController.businessInstance, 'requestReconnect').mockReturnValue()
   await write('今天去游泳')
   page.inputText = '游泳'
   await page.onSend()
   await clock.advance(500)
   await shows('今天去游泳')
   expect(page).toMatchObject({ inputText: '游泳', isAsking: false })
+  expect(reconnect).toHaveBeenCalled()
 })

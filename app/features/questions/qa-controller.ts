@@ -52,8 +52,10 @@ export class QaController extends BaseController {
   async onSend() {
     const text = this.inputText.trim()
     if (!text) return
-    if (!this.webSocket.isConnected)
+    if (!this.webSocket.isConnected) {
+      this.webSocket.requestReconnect()
       return snackbar('网络连接失败', '当前无网络连接，只能进行本地搜索，无法向叶叶提问。请检查网络后重试。')
+    }
     this.inputText = ''
     const isStored = await tryToStore(async () => {
       const { question, answer } = await ask(text, this.conversation)
