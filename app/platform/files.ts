@@ -27,13 +27,18 @@ export const folders = {
 export class Files {
   private sizes = new Map<string, number>()
   private readonly index = new FileIndex()
-  private readonly store: FileStore
+  private store: FileStore
   private readonly threads: BroadcastChannel | undefined
 
   constructor(store: FileStore, threads?: BroadcastChannel) {
     this.store = store
     this.threads = threads
     threads?.addEventListener('message', ({ data }: MessageEvent<Change>) => this.note(data))
+  }
+
+  /** The sync simulation gives all threads of a phone one disk. */
+  keepIn(store: FileStore) {
+    this.store = store
   }
 
   /** Learns which files there are; changes that arrive meanwhile are newer. */

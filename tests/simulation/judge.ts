@@ -29,6 +29,14 @@ export async function judge({ phones, saved, shared, crossed }: Case): Promise<s
 /** Tags of one name, made by several people, become one row. */
 const keyOf = ({ uuid, word }: Version) => (word?.startsWith('twin') ? word : uuid)
 
+const isPrivate = ({ word = '' }: Version) => /^(secret|whisper) /.test(word)
+
+/** Nobody else would see to it that a private record gets its answer. */
+function isUnread({ word, isDelete, shared: { form_name, content, attribute } }: Version) {
+  const isAsked = word?.startsWith('whisper') && form_name === 'voice_record' && !isDelete
+  return isAsked && !String(content).includes('"text_is_need_ai_analysis":false') && !String(attribute).includes('"Context":"（')
+}
+
 interface Seen {
   phone: Phone
   rows: Version[]
@@ -46,7 +54,7 @@ class Readers {
 
   /** Whoever borrowed a phone has left his rows there, as they were then. */
   has(phone: Phone, saved: Saved): 'now' | 'before' | undefined {
-    if (saved.word?.startsWith('secret')) return phone === saved.phone ? 'now' : undefined
+    if (isPrivate(saved)) return phone === saved.phone ? 'now' : undefined
     const owner = this.ownerOf(saved)
     if (owner === undefined || owner === phone.user.userId) return 'now'
     return [...phone.users.values()].includes(owner as number) ? 'before' : undefined
@@ -70,6 +78,7 @@ function judgeRow(seen: Seen[], history: Saved[], { crossed, readers }: { crosse
   const lost = fields.find((field) => !mayHold(first.written[field], field, history, crossed))
   if (lost) return `what was written last is lost: ${lost}`
   if (!isForm(history) && !mayStand(first, history)) return 'the last version is lost'
+  if (isUnread(first)) return 'the assistant has not read it'
   return hasItsPhotos(first, history) ? undefined : 'a photo is lost, or back'
 }
 

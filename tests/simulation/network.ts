@@ -1,6 +1,6 @@
 import type { HttpReply, HttpTransport } from '#app/link/http/transport.ts'
 import type { SocketTransport } from '#app/link/socket/socket-transport.ts'
-import { fromBase64url, fromUtf8, toBase64url } from '#protocol/bytes.ts'
+import { fromBase64url, fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { readRequest, writeResponse } from '#protocol/messages.ts'
 import { bases, fields, headers } from '#protocol/names.ts'
 import { Core } from '#server/core.ts'
@@ -71,9 +71,10 @@ export class Network {
     const text = (name: string) => String(form.get(name) ?? '')
     const device = this.core.findDevices(text(fields.deviceId))[0]!
     const { body } = readRequest(fromBase64url(text(fields.data)))
-    this.inspect(text(fields.data))
+    this.inspect(text(fields.data), /(secret|whisper) \d+/)
+    const file = form.get(fields.file) ? toUtf8('file') : undefined
     try {
-      const { payload, events } = await this.core.call(path, body, { device, sessionId: text(fields.sessionId) })
+      const { payload, events } = await this.core.call(path, body, { device, sessionId: text(fields.sessionId), file })
       const data = toBase64url(writeResponse(JSON.stringify(payload), this.world.time))
       return reply({ code: 0, message: '', data: { sign: 'server', data } }, events)
     } catch (error) {
@@ -81,9 +82,9 @@ export class Network {
     }
   }
 
-  /** Looks at what leaves a phone. */
-  inspect(sealed: string) {
-    const leak = /secret \d+/.exec(fromUtf8(fromBase64url(sealed)))
+  /** Looks at what leaves a phone: the assistant may read whispers, over the socket. */
+  inspect(sealed: string, isPrivate = /secret \d+/) {
+    const leak = isPrivate.exec(fromUtf8(fromBase64url(sealed)))
     if (leak) this.leaks.push(`${leak[0]} left its phone`)
   }
 

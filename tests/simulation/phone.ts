@@ -1,5 +1,7 @@
 import { DatabaseSync } from 'node:sqlite'
 import { localPorts } from '#app/store/local-ports.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
+import { memoryFiles } from '#app/platform/file-store.ts'
 import type { SyncWorker } from '#app/link/sync/sync-worker.ts'
 import type { Version } from './code/contents.ts'
 import type { Page } from './code/page.ts'
@@ -39,8 +41,8 @@ export class Phone {
   user: Member
   /** Everybody who was, with his number. */
   readonly users = new Map<string, number>()
-  /** The owner's own calendar stays on this phone. */
-  isPrivate = false
+  /** How the owner's own calendar is kept. */
+  mode: StorageMode = 'cloud'
   isOnline = true
   /** By how much its clock is wrong, in milliseconds. */
   clockError = 0
@@ -54,6 +56,7 @@ export class Phone {
   private endDatabase = () => {}
   /** Keeps the file in memory while the app is dead. */
   private disk: DatabaseSync
+  private readonly files = memoryFiles()
 
   constructor(world: World, network: Network, options: Options) {
     this.name = options.name
@@ -188,6 +191,7 @@ export class Phone {
       random: world.random,
       http: network.http(line),
       socket: network.socket(line),
+      disk: this.files,
     }
   }
 }

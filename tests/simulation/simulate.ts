@@ -2,6 +2,7 @@ import { Core } from '#server/core.ts'
 import { Crossings } from './crossings.ts'
 import { Family } from './family.ts'
 import { judge } from './judge.ts'
+import { Leaks } from './leaks.ts'
 import { Network } from './network.ts'
 import { Outage } from './outage.ts'
 import { Phone, type Saved } from './phone.ts'
@@ -40,6 +41,7 @@ export async function simulate(seed: number): Promise<string[]> {
   const hearSaved = (version: Saved) => void saved.push(version)
   const crossings = new Crossings(core.server)
   const hearStored = crossings.hearStored.bind(crossings)
+  const leaks = new Leaks(core.server)
   const phones: Phone[] = []
   for (const account of world.chance(0.5) ? accounts : accounts.with(2, accounts[0]!)) {
     const name = `phone-${phones.length + 1}`
@@ -51,7 +53,8 @@ export async function simulate(seed: number): Promise<string[]> {
   await users.live(100)
   await users.rest()
   const faults = await judge({ phones, saved, shared: family.calendar.uuid, crossed: crossings.lostWords })
+  const leaked = [...network.leaks, ...leaks.find(lines)]
   for (const phone of phones) phone.throwAway()
   core.close()
-  return [...faults, ...network.leaks, ...lines.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]
+  return [...faults, ...leaked, ...lines.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]
 }

@@ -13,6 +13,12 @@ const tables = syncTables.filter(
   (table) => !['DbAppsCalendar', 'DbCalendarUserIndex', 'DbMenstruationCalendar'].includes(table),
 )
 
+/** What may be kept private. */
+const privateTables = ['DbMenstruation', 'DbCalendarEvent']
+
+/** The first word of what is written in private. */
+const kinds = { local: 'secret', smart: 'whisper', cloud: 'word' }
+
 interface Row {
   table: string
   uuid: number
@@ -20,6 +26,7 @@ interface Row {
   isForm?: boolean
   /** A private row lives on the phone that made it. */
   home?: Phone
+  mode?: keyof typeof kinds
   /** Nobody else sees it, on whatever phone. */
   userId?: number
 }
@@ -108,8 +115,8 @@ export class Users {
     if (!phone.page) return fate < 0.3 && phone.open()
     if (fate < 0.08) return this.create(phone)
     if (fate < 0.15) return this.publish(phone)
-    if (fate < 0.17) return this.keepPrivate(phone)
-    if (fate < 0.2) return this.createTwin(phone)
+    if (fate < 0.2) return this.keepPrivate(phone)
+    if (fate < 0.22) return this.createTwin(phone)
     if (fate < 0.25) return this.addNote(phone)
     if (fate < 0.35) return this.changePhotos(phone)
     if (fate < 0.37) return this.createCalendar(phone)
@@ -128,16 +135,19 @@ export class Users {
     const { world } = this
     const { userId } = phone.user
     const table = world.pick(tables)
-    const isPrivate = phone.isPrivate && this.isAtHome(phone) && table === 'DbMenstruation' && world.chance(0.5)
+    const isPrivate = this.isSecretive(phone) && privateTables.includes(table) && world.chance(0.5)
     const place: Place = isPrivate ? phone.owner.home : this.placeFor(phone)
     const row: Row = { table, uuid: ++this.uuids, isForm: world.chance(0.5), userId: place.userId }
-    if (isPrivate) row.home = phone
-    if (isPrivate || tableOwners[table] === 'user') row.userId = userId
+    if (isPrivate) Object.assign(row, { home: phone, mode: phone.mode, userId })
+    if (tableOwners[table] === 'user') row.userId = userId
     this.rows.push(row)
     const json = { uuid: row.uuid, calendar_id: place.id, calendar_uuid: place.uuid, user_id: userId }
     const word = this.word(row)
-    void phone.use((page) => page.create(table, { ...json, name: `n${row.uuid}`, form_name: 'growth', sort: 0 }, word))
+    const others = { name: `n${row.uuid}`, form_name: 'growth', sort: 0, ...(isPrivate && { event_type: ['notes'] }) }
+    void phone.use((page) => page.create(table, { ...json, ...others }, word))
   }
+
+  private isSecretive = (phone: Phone) => phone.mode !== 'cloud' && this.isAtHome(phone)
 
   private isAtHome = ({ user, owner }: Phone) => user.userId === owner.userId
 
@@ -171,10 +181,12 @@ export class Users {
   }
 
   private async publish(phone: Phone) {
-    const word = this.word()
-    const place = this.placeFor(phone)
-    const uuid = await phone.use((page) => page.publish(place.uuid, word))
-    if (uuid) this.rows.push({ table: 'DbMenstruation', uuid, isForm: this.world.chance(0.5), userId: place.userId })
+    const isPrivate = this.isSecretive(phone) && this.world.chance(0.7)
+    const place: Place = isPrivate ? phone.owner.home : this.placeFor(phone)
+    const kept: Pick<Row, 'home' | 'mode' | 'userId'> = isPrivate ? { home: phone, mode: phone.mode, userId: phone.user.userId } : { userId: place.userId }
+    const [word, hasFiles] = [this.word(kept), this.world.chance(0.3)]
+    const uuid = await phone.use((page) => page.publish(place.uuid, word, { hasFiles }))
+    if (uuid) this.rows.push({ table: 'DbMenstruation', uuid, isForm: this.world.chance(0.5), ...kept })
   }
 
   /** A row that the user sees. */
@@ -185,8 +197,10 @@ export class Users {
   }
 
   private addNote(phone: Phone) {
-    const { table, uuid } = this.pickRow(phone) ?? this.rows[0]!
-    if (table === 'DbMenstruation') void phone.use((page) => page.addNote(uuid, this.word()))
+    const { table, uuid, mode } = this.pickRow(phone) ?? this.rows[0]!
+    // What is noted of a private record later, when the calendar is shared again, is there for all.
+    const isMeant = (mode ?? 'cloud') === 'cloud' || mode === phone.mode
+    if (table === 'DbMenstruation' && isMeant) void phone.use((page) => page.addNote(uuid, this.word({ mode })))
   }
 
   private changePhotos(phone: Phone) {
@@ -195,11 +209,17 @@ export class Users {
     if (table === 'DbMenstruation') void phone.use((page) => page.changePhotos(uuid, photo))
   }
 
+  /** Whoever has had enough of secrets keeps those that he has. */
   private async keepPrivate(phone: Phone) {
     const { uuid } = phone.owner.home
-    const isShared = uuid === this.family.calendar.uuid
-    if (!isShared && this.isAtHome(phone)) phone.isPrivate ||= Boolean(await phone.use((page) => page.keepPrivate(uuid)))
+    if (uuid === this.family.calendar.uuid || !this.isAtHome(phone)) return
+    const mode = phone.mode === 'cloud' || this.world.chance(0.8) ? this.secrecyOf(phone) : 'cloud'
+    phone.mode = 'cloud'
+    if (await phone.use((page) => page.keep(uuid, mode))) phone.mode = mode
   }
+
+  /** Each phone has one of its own, so that nobody's secrets become whispers. */
+  private secrecyOf = (phone: Phone) => (this.phones.indexOf(phone) % 2 ? 'smart' : 'local')
 
   private edit(phone: Phone) {
     const { world } = this
@@ -211,7 +231,7 @@ export class Users {
     void phone.use((page) => page.edit(row.table, row.uuid, edit))
   }
 
-  private word(row?: Row) {
-    return `${row?.home ? 'secret' : 'word'} ${++this.words}`
+  private word({ mode = 'cloud' }: Pick<Row, 'mode'> = {}) {
+    return `${kinds[mode]} ${++this.words}`
   }
 }

@@ -4,10 +4,14 @@ import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { EventLogout } from '#app/data/app-events/event-logout.ts'
 import { eventBus } from '#app/base/events.ts'
 import type { JsonMap } from '#app/base/json.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarUserIndexs, dbCreateAppCalendar } from '#app/data/calendar/db-calendar-user-index.ts'
+import { inCalendar } from '#app/data/file/calendar-files.ts'
+import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { loadFile } from '#app/data/file/local-copy.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { addPhotos, removePhotos } from '#app/data/menstruation/record-photos.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
@@ -102,18 +106,19 @@ const page = {
     await row.save()
   },
 
-  /** From now on the calendar's records stay on this phone; false while it isn't here. */
-  async keepPrivate(calendarUuid: number) {
+  /** How the calendar's new entries are kept from now on; false while it isn't here. */
+  async keep(calendarUuid: number, mode: StorageMode) {
     const calendar = getCalendar(calendarUuid)
-    await calendar?.setStorageModel('local')
+    await calendar?.setStorageModel(mode)
     return Boolean(calendar)
   },
 
-  /** Has the assistant read it; answers with the record's uuid. */
-  async publish(calendarUuid: number, say: string) {
+  /** Has the assistant read it, with a photo and a recording of the same words; answers with the record's uuid. */
+  async publish(calendarUuid: number, say: string, { hasFiles = false } = {}) {
     const calendar = getCalendar(calendarUuid)
     if (!calendar) return undefined
-    const recordContext = VoiceRecordContext.of({ say })
+    const [photo, recording] = hasFiles ? [await keepFile(calendar, `${say}.jpg`), await keepFile(calendar, `${say}.wav`)] : []
+    const recordContext = VoiceRecordContext.of({ say, images: photo ? [photo] : [], audioPath: recording ?? '' })
     const record = await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext })
     shown.add(record)
     return record.uuid
@@ -150,6 +155,13 @@ const page = {
   },
 
   show: async (table: string) => (await rowsOf(table).where().find()).map(read),
+}
+
+async function keepFile(calendar: DbAppsCalendar, name: string) {
+  const info = new DbFileInfo('record', inCalendar(calendar))
+  await loadFile(info, new File(['file'], name))
+  await info.save()
+  return info.getNetworkUri()
 }
 
 export type Page = typeof page

@@ -1,5 +1,7 @@
 import { setClock, type Clock } from '#app/base/clock.ts'
 import { setRandom } from '#app/base/random.ts'
+import { files } from '#app/platform/files.ts'
+import type { FileStore } from '#app/platform/file-store.ts'
 import { setHttpTransport, type HttpTransport } from '#app/link/http/transport.ts'
 import { setSocketTransport, type SocketTransport } from '#app/link/socket/socket-transport.ts'
 
@@ -9,11 +11,14 @@ export interface Surroundings {
   random(): number
   http: HttpTransport
   socket: SocketTransport
+  /** The photos and recordings of the phone. */
+  disk: FileStore
 }
 
-export function enterWorld({ clock, random, http, socket }: Surroundings) {
+export function enterWorld({ clock, random, http, socket, disk }: Surroundings) {
   setClock(clock)
   setRandom(random)
   setHttpTransport(http)
   setSocketTransport(socket)
+  files.keepIn(disk)
 }

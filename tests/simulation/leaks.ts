@@ -1,0 +1,25 @@
+import type { Server } from '#server/server.ts'
+
+/** Finds private words that the server keeps, wherever they lie, or has kept. */
+export class Leaks {
+  private readonly server: Server
+
+  constructor(server: Server) {
+    this.server = server
+    const { sql } = server.database
+    sql.run`CREATE TABLE earlier (content)`
+    sql.run`CREATE TRIGGER note_earlier AFTER UPDATE OF content ON rows BEGIN INSERT INTO earlier VALUES (old.content); END`
+  }
+
+  find(lines: readonly string[]): string[] {
+    const tables = this.server.database.sql.all`SELECT name FROM sqlite_schema WHERE type = 'table'`
+    const texts = [...lines, ...tables.map(({ name }) => JSON.stringify(this.rowsOf(String(name))))]
+    const found = texts.flatMap((text) => text.match(/(secret|whisper) \d+/g) ?? [])
+    return [...new Set(found)].map((words) => `${words} was kept at the server`)
+  }
+
+  private rowsOf(table: string) {
+    const statement = [`SELECT * FROM "${table}"`]
+    return this.server.database.sql.all(Object.assign(statement, { raw: statement }))
+  }
+}
