@@ -46,7 +46,7 @@ export function changeOwnRecord(
   const sent = JSON.parse(data) as Record<string, unknown>
   refuseUnless(schema === 'DbUser' && Number(sent.user_id ?? userId) === userId, '只能修改自己的资料')
   for (const name of change_field_names ?? []) {
-    if (name === 'user_name') changeUser(server, userId, { user_name: checkName(sent.user_name) })
+    if (name === 'user_name') changeUser(server, userId, { user_name: sent.user_name ? checkName(sent.user_name) : '' })
     if (name === 'avatar') changeUser(server, userId, { avatar: checkAvatar(sent.avatar ?? '') })
   }
   if (attribute) changeUserAttribute(server, userId, checkAttribute(attribute))
@@ -71,7 +71,9 @@ export function changeFromGuide({ server, userId }: Author, sent: GuideProfile) 
 function checkAttribute(attribute: Record<string, unknown>) {
   for (const [key, value] of Object.entries(attribute))
     refuseUnless(attributeChecks[key]?.(value), '资料格式错误')
-  return attribute
+  const { dateOfBirth } = attribute
+  // Phones know it to the second, and would take a fraction for another date.
+  return dateOfBirth ? { ...attribute, dateOfBirth: String(dateOfBirth).slice(0, 19) } : attribute
 }
 
 /** His own phones learn everything of a user, his relatives' what anyone may know. */

@@ -116,6 +116,10 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
     return isCopy ? { ...rules, keep: [...(rules.keep ?? []), ...localColumns] } : rules
   }
 
+  takeLocal({ remark, membershipCardString, membershipCardUpdateTime }: DbUser) {
+    Object.assign(this, { remark, membershipCardString, membershipCardUpdateTime })
+  }
+
   getUserName() {
     return this.remark || this.userName || '匿名用户'
   }

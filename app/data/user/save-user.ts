@@ -1,4 +1,7 @@
 import { now } from '#app/base/time.ts'
+import { isInStep, isNews, joinVersions } from '#app/data/record/join-versions.ts'
+import { defineProcedure } from '#app/store/procedure.ts'
+import { createRow, valuesOf, type RowValues } from '#app/store/row-values.ts'
 import type { SaveOptions } from '#app/store/row.ts'
 import { DbUser, dbUsers } from './db-user.ts'
 
@@ -10,14 +13,20 @@ export const getAnonymousUser = () => DbUser.of({ userId: 1, userName: '小星�
 /** Each user has one row: a new object replaces the stored version. */
 export const dbUserSave = (user: DbUser, options?: SaveOptions) => user.save(options)
 
-/**
- * Stores the server's version and answers the user's one live object. What the user has changed stays until the
- * server has it.
- */
+/** What the user has changed here and the server doesn't have yet is joined with what it sends. */
+const takeUser = defineProcedure('takeUser', (tx, values: RowValues) => {
+  const theirs = createRow(dbUsers, values)
+  const mine = tx.first(dbUsers.where({ userId: theirs.userId }))
+  if (!mine) return tx.add(dbUsers, values)
+  if (!isNews(mine, theirs)) return mine.localId
+  theirs.takeLocal(mine)
+  const joined = isInStep(mine) ? theirs : joinVersions(mine, theirs)
+  if (joined === theirs) theirs.copyItem(mine)
+  return tx.put(joined)
+})
+
+/** Stores the server's version and answers the user's one live object. */
 export async function updateUser(user: DbUser): Promise<DbUser> {
-  const stored = await dbUserGetByUserId(user.userId)
-  const isKnown = stored?.updatedAt && stored.updatedAt === user.updatedAt
-  if (stored && (isKnown || !stored.isSync)) return stored
-  await dbUserSave(Object.assign(user, { isSync: true }), { isSync: false })
-  return (await dbUserGetByUserId(user.userId))!
+  user.isSync = true
+  return (await dbUsers.get(await takeUser(valuesOf(dbUsers, user))))!
 }

@@ -1,25 +1,31 @@
 import { expect, test, vi } from 'vitest'
 import { toMap } from '#app/base/json.ts'
+import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { DbUser, DbUserAttribute } from '#app/data/user/db-user.ts'
 import { serverContact } from '#app/link/http/server-contact.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
+import { listenerSyncData } from '#app/link/socket/sync-data.ts'
+import { receiveServerEvent, receiveUpdateTableResponse } from '#app/link/sync/pushes.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { paths } from '#protocol/names.ts'
 import { runServer } from '#server/testing/running.ts'
 import { followProfile, sendProfile } from './send-profile.ts'
 
 const phone = '13800000001'
 const session = UserSession.instance
 
-test('what a user says of himself without network is kept until the server has it', async () => {
+test('what a user says of himself without network is joined with what his other phone says; his picture is told once it is there', async () => {
   const server = await runServer()
   vi.stubGlobal('location', new URL(server.address))
   await openLocalStore()
   await openMirrors()
   await openSession()
+  listenerSyncData({ receiveServerEvent, receiveUpdateTableResponse })
   followProfile()
   const logIn = async () => {
     await UserProvider.instance.sendPhoneSms(phone)
@@ -35,10 +41,10 @@ test('what a user says of himself without network is kept until the server has i
   connectivity.set(false)
   const user = session.userInfo!
   user.userName = '小满的妈妈'
-  user.avatar = 'assets/images/avatar.png'
   user.setAttr(DbUserAttribute.gender, 1)
   await user.save()
   await sendProfile()
+  await other.call(paths.changeProfile, { avatar: 'http://here/upload/avatar/x/1-2.jpg' })
 
   session.set({ userId: 0, sessionId: undefined, userInfo: undefined, boostrupComplated: false })
   await session.load()
@@ -51,10 +57,19 @@ test('what a user says of himself without network is kept until the server has i
 
   connectivity.set(true)
   await vi.waitFor(() => expect(session.userInfo!.isSync).toBe(true), 10_000)
-  expect(await atServer()).toMatchObject({
-    user_name: '小满的妈妈',
-    avatar: 'assets/images/avatar.png',
-    attribute: '{"gender":1}',
-  })
+  const avatar = 'http://here/upload/avatar/x/1-2.jpg'
+  expect(session.userInfo).toMatchObject({ userName: '小满的妈妈', avatar })
+  expect(await atServer()).toMatchObject({ user_name: '小满的妈妈', avatar, attribute: '{"gender":1}' })
+
+  const picture = new DbFileInfo(DbFileInfoSourceType.cover, { fileExt: 'jpg' })
+  const changed = session.userInfo!
+  changed.avatar = picture.getNetworkUri()
+  changed.userName = ''
+  await changed.save({ besides: [picture] })
+  await sendProfile()
+  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ user_name: '', avatar }))
+  picture.isSync = true
+  await picture.save({ isSync: false })
+  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ avatar: changed.avatar }))
   await server.close()
 })
