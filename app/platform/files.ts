@@ -47,6 +47,9 @@ export class Files {
     for (const [path, size] of sizes) if (!this.sizes.has(path)) this.sizes.set(path, size)
   }
 
+  /** The paths of all files. */
+  names = () => [...this.sizes.keys()].filter(this.has)
+
   has = (path: string) => this.size(path) > 0
 
   /** In bytes; 0 when there is no such file. */

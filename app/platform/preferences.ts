@@ -27,9 +27,14 @@ export const preferences = {
     return stored.remove(prefix + key)
   },
 
-  async clear() {
-    const keys = [...values.keys()]
-    values.clear()
+  clear() {
+    return this.removeEnding('')
+  },
+
+  /** The names of one user's own end with his number. */
+  async removeEnding(end: string) {
+    const keys = [...values.keys()].filter((key) => key.endsWith(end))
+    for (const key of keys) values.delete(key)
     await Promise.all(keys.map((key) => stored.remove(key)))
   },
 }

@@ -6,6 +6,7 @@ import type { LiveChatArguments } from '#app/features/chat/index.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { CountdownDays } from '#app/features/countdown/index.ts'
+import type { SettingsArguments } from '#app/features/profile/index.ts'
 import type { PromptChat } from '#app/features/prompt-library/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
 import type { WebParam } from '#app/features/web-view/index.ts'
@@ -89,7 +90,7 @@ export const routeTable = {
   '/home/chat-prompt/chat': {} as Route<PromptChat | undefined>,
   '/home/postprofile': {},
   '/home/profile': { outlet: '/home', motion: 'none' },
-  '/home/profile/profile-settings': {},
+  '/home/profile/profile-settings': {} as Route<SettingsArguments | undefined>,
   '/home/profile/general-settings': {},
   '/home/profile/privacy-security': {},
   '/home/profile/appearance': {},

@@ -2,7 +2,7 @@ import { mediaDuration } from '#app/platform/media-duration.ts'
 import { files } from '#app/platform/files.ts'
 import { findCompanion } from './companions.ts'
 import { DbFileInfo } from './db-file-info.ts'
-import { DbFileInfoFileType, DbFileInfoSourceType } from './file-kinds.ts'
+import { DbFileInfoFileType } from './file-kinds.ts'
 import { isFileExt } from './file-reference.ts'
 import { isFileUsed } from './file-uses.ts'
 
@@ -38,13 +38,6 @@ export async function saveData(info: DbFileInfo, content: Blob) {
   }
   info.fileSize = content.size
   info.getNetworkUri({ forceGenerate: true })
-}
-
-/** A picture from the phone for a profile or a calendar. */
-export async function newFileInfo(file: File) {
-  const info = new DbFileInfo(DbFileInfoSourceType.avatar)
-  await loadFile(info, file)
-  return info
 }
 
 /**

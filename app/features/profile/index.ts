@@ -1,2 +1,5 @@
+export { changeProfile } from './change-profile.ts'
 export { openCropEditor } from './crop/open-crop-editor.ts'
 export { UploadConfig } from './crop/upload-config.ts'
+export { editText } from './editor/edit-text.ts'
+export type { SettingsArguments } from './settings-controller.ts'

@@ -55,8 +55,8 @@ export const showChoicePicker = (title: string, options: readonly string[], init
   showPlatformModalBottomSheet(choicePicker, { props: { title, options, initialIndex }, ...wheelsStay })
 
 /** Answers with the tapped one; "取消" stands below them. */
-export const showActionSheet = <const Action extends string>(actions: readonly Action[]) =>
-  showPlatformModalBottomSheet(actionSheet, { props: { actions } }) as Promise<Action | undefined>
+export const showActionSheet = <const Action extends string>(actions: readonly Action[], title?: string) =>
+  showPlatformModalBottomSheet(actionSheet, { props: { actions, title } }) as Promise<Action | undefined>
 
 export const showCustomDatePicker = (firstDate: Day, currentDate: Day, lastDate: Day) =>
   showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...wheelsStay })

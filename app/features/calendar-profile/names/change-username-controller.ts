@@ -1,6 +1,5 @@
 import { getLoginUser } from '#app/data/user/db-user.ts'
-import { saveChange } from '#app/kit/save-change.ts'
-import { sendProfile } from '#app/services/profile/send-profile.ts'
+import { changeProfile } from '#app/features/profile/index.ts'
 import { NameController } from './name-controller.ts'
 
 export class ChangeUsernameController extends NameController {
@@ -12,10 +11,7 @@ export class ChangeUsernameController extends NameController {
     this.begin(getLoginUser()?.userName ?? '')
   }
 
-  protected async store(name: string) {
-    const user = getLoginUser()!
-    const isStored = await saveChange(user, () => (user.userName = name), { drafts: [this.draft] })
-    void sendProfile()
-    return isStored
+  protected store(name: string) {
+    return changeProfile((user) => (user.userName = name), [this.draft])
   }
 }

@@ -7,13 +7,14 @@ import type { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
 import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import { members } from '#app/data/calendar/db-calendar-user-index.ts'
 import { pickPhoto } from '#app/features/photo-picker/index.ts'
+import { changeProfile, openCropEditor, UploadConfig } from '#app/features/profile/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { camera } from '#app/platform/camera.ts'
 import { detour } from '#app/services/photos/detour.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { saveCalendarFace, saveOwnFace } from './save-face.ts'
+import { saveCalendarFace } from './save-face.ts'
 
 /** One calendar as its member sees it. Rows are live: what another phone changes shows at once. */
 export class MenstruationAppsController extends BaseController {
@@ -93,7 +94,10 @@ export class MenstruationAppsController extends BaseController {
     const isOwnFace = this.isPrivate && this.currentCalendar.userId === getUserId()
     try {
       const photo = await take()
-      if (photo) await (isOwnFace ? saveOwnFace(photo) : saveCalendarFace(this.currentCalendar, photo))
+      const file = photo && (await openCropEditor(UploadConfig.of({ title: '编辑头像', isCircle: true, file: photo }), this))
+      if (!file) return
+      if (isOwnFace) await changeProfile((user) => (user.avatar = file.getNetworkUri()))
+      else await saveCalendarFace(this.currentCalendar, file)
     } catch (error) {
       debugLog('The picture was not taken over', { error, tag: 'calendars' })
       showToast('图片无法使用，请换一张再试')

@@ -2,30 +2,17 @@ import { debugLog } from '#app/base/log.ts'
 import { add, now } from '#app/base/time.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
-import { newFileInfo } from '#app/data/file/local-copy.ts'
-import { getLoginUser } from '#app/data/user/db-user.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
-import { sendProfile } from '#app/services/profile/send-profile.ts'
 
 /** Others shall get the picture before the calendar that shows it, but no name waits longer for that. */
 const longestWait = { seconds: 15 }
 
-export async function saveOwnFace(photo: File) {
-  const user = getLoginUser()!
-  const file = await newFileInfo(photo)
-  await saveChange(user, () => (user.avatar = file.getNetworkUri()), { files: [file] })
-  void sendProfile()
-}
-
-export async function saveCalendarFace(calendar: DbAppsCalendar, photo: File) {
-  const file = await newFileInfo(photo)
-  // The other members then hear when the server has it.
-  Object.assign(file, { calendarUuid: calendar.uuid, calendarId: calendar.remoteId ?? 0 })
+export async function saveCalendarFace(calendar: DbAppsCalendar, file: DbFileInfo) {
   const syncAt = add(now(), longestWait)
   const change = () => Object.assign(calendar, { avatar: file.getNetworkUri(), syncAt })
-  if (await saveChange(calendar, change, { files: [file] })) void sendFirst(file, calendar)
+  if (await saveChange(calendar, change)) void sendFirst(file, calendar)
 }
 
 /** Without a link both go up by themselves; a try that fails would only delay the file. */

@@ -2,6 +2,7 @@ import { clock } from '#app/base/clock.ts'
 import { getLoginUserId } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
+import { inCalendar } from '#app/data/file/calendar-files.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoFileType, DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { saveData } from '#app/data/file/local-copy.ts'
@@ -91,7 +92,7 @@ export class ProfileCoverController extends BaseController<UploadConfig, DbFileI
       fileType: DbFileInfoFileType.image,
       fileName: `profile_cover_${Math.floor(clock.now())}.${fileExt}`,
       fileExt,
-      calendarId: this.calendar?.remoteId ?? 0,
+      ...inCalendar(this.currentCalendar),
       storageMode: StorageMode.cloud,
     })
     await saveData(info, picture)

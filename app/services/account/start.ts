@@ -1,0 +1,1 @@
+export { leaveClosed as start } from './close-account.ts'
