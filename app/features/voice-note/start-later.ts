@@ -1,11 +1,18 @@
+import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
+import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { KeptRecording } from './kept-recording.ts'
 
-/** What the app's end cut off becomes a record. */
-export async function start() {
+/** What the app's end cut off becomes a record, as soon as its user is there. */
+export function start() {
+  eventBus.on(EventLogin, publishLeft)
+  return publishLeft()
+}
+
+async function publishLeft() {
   for (const recording of KeptRecording.left())
     await recording
       .alone(() => publish(recording))
