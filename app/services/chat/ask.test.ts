@@ -107,7 +107,7 @@ describe('a first question', () => {
     stopHearing()
     setLoginUserId(2)
     const other = await ask('去哪儿玩', questions)
-    socket.notifyListeners(Object.assign(new ChatSessionResponse(), { session: DbChatSession.of({ remoteId: 9, uuid: 3, calendarUuid: 5 }) }))
+    open(9)
     await vi.waitFor(() => expect(other.answer.chatSessionId).toBe(9))
     expect(await dbChatLogs.where({ ownerId: 1 }).values('chatSessionId')).toEqual([0, 0, 0, 0])
   })
