@@ -23,7 +23,7 @@ export interface Chat {
 
 /** Stores what the user says, and room for its answer, before both go out. The answer comes into that row by itself. */
 export async function ask(context: string, chat: Chat, { isWelcome = false, question = new DbChatLogs() } = {}): Promise<Turn> {
-  // It may have opened it before this is stored.
+  // Its conversation may be there before this is stored.
   const first = openingIn(chat.calendarUuid)
   const createdAt = await timeAfterLast(chat)
   const common = { ...chat, isPermanentSync: true }
