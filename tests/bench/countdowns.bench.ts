@@ -10,6 +10,8 @@ export async function measure(few = 50, many = 500): Promise<Figure[]> {
   for (let round = 0; round < rounds; round++)
     for (const [index, { page }] of phones.entries()) times[index]!.push(await page.evaluate(timeToList))
   const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
+  // Who is slowed down keeps a core busy, even at rest.
+  await phones[0]!.page.close()
   const { page } = phones[1]!
   const [list, cards] = [await page.evaluate(scroll, '.days .list'), await turnCards()]
   return [

@@ -16,6 +16,8 @@ export async function measure(few = 50, many = 5000): Promise<Figure[]> {
     const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
     figures.push({ name: `${view} with ${many} tasks, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.2 })
   }
+  // Who is slowed down keeps a core busy, even at rest.
+  await phones[0]!.page.close()
   const longest = await phones[1]!.page.evaluate(scrollAll)
   return [...figures, { name: `longest frame while ${many} tasks arrive and are scrolled`, unit: 'ms', value: longest, goal: 50 }]
 }
