@@ -3,6 +3,7 @@ import { chatLogsOf, DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType } from '#app/data/chat/db-chat-session.ts'
 import { VoiceInputMode, type SpeechToTextResult, type VoiceListenerCallback } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
@@ -53,6 +54,7 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
 
   override onInit() {
     this.resetSession(this.argv ?? {})
+    keepDraft(this, 'talk', () => this.voice.textController.text, (text) => this.offer(text))
     this.addEver(() => this.voice.speechToTextController.result?.text, (text) => this.showSpoken(text))
   }
 
@@ -107,7 +109,12 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
   /** Words that can't be stored lie in the field, typed or spoken. */
   private async say(text: string, chat = this.chat, question?: DbChatLogs) {
     this.scroll.stayAtEnd()
-    if (await tryToStore(() => ask(text.trim(), chat, { isWelcome: this.isGreeted, question }))) return
+    const isStored = await tryToStore(() => ask(text.trim(), chat, { isWelcome: this.isGreeted, question }))
+    if (!isStored) this.offer(text)
+  }
+
+  /** To be changed and sent. */
+  private offer(text: string) {
     this.voice.inputMode = VoiceInputMode.keyboard
     this.voice.textController.text ||= text
   }
