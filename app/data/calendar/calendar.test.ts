@@ -66,7 +66,7 @@ test('a calendar made here is seen at once with its owner, and another member\'s
 test('the settings of a calendar without any have their defaults and are written as the server reads them', async () => {
   const calendar = DbAppsCalendar.fromJson({ uuid: 3, style: 'unknown' })
   expect([calendar.isAiEcho(), calendar.getStorageModel(), calendar.style]).toEqual([true, 'cloud', 'privateCalendar'])
-  await calendar.setAiEchoEnabled(false)
+  calendar.setAiEchoEnabled(false)
   calendar.setTargetValue(7, 5)
   expect(getCalendar(3)!.toJson()).toMatchObject({ attribute: '{"aiEcho":false,"target-7":5.0}' })
   expect(calendar.getTargetValue(7)).toBe(5)

@@ -117,7 +117,6 @@ export class DbAppsCalendar extends AttributeMixin(SyncDbInterface) {
 
   setAiEchoEnabled(isEnabled: boolean) {
     this.setAttr(DbAppsCalendarAttribute.aiEcho, isEnabled)
-    return this.save()
   }
 
   /** The assistant tags each record and files it under themes. */
@@ -125,9 +124,10 @@ export class DbAppsCalendar extends AttributeMixin(SyncDbInterface) {
     return this.getAttr(DbAppsCalendarAttribute.aiCategory, toBoolean) ?? true
   }
 
+  /** Who wants nothing sorted wants no reflections either; these come back by their own switch. */
   setAiCategoryEnabled(isEnabled: boolean) {
     this.setAttr(DbAppsCalendarAttribute.aiCategory, isEnabled)
-    return this.save()
+    if (!isEnabled) this.setAiEchoEnabled(false)
   }
 
   getMomState() {

@@ -4,6 +4,7 @@ import { definePage } from '#app/kit/navigation/page.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { photoLibrary } from '#app/platform/photo-library.ts'
 import { detour } from '#app/services/photos/detour.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 
 const permissionDialog = definePage({ name: 'permission', view: () => import('./PermissionDialog.vue') })
 
@@ -36,6 +37,10 @@ const explain = async (props: typeof voice | typeof album) =>
 
 /** Tells the user first what it is for, unless he has already allowed it, and where to change a refusal. */
 export async function askForMicrophone() {
+  if (!userSettings.isAllowAppUseMicrophone) {
+    snackbar('提示', '麦克风已关闭，请在“我的”的“隐私与安全”中打开')
+    return false
+  }
   if ((await isGranted('speech')) && (await isGranted('microphone'))) return true
   if (!(await explain(voice))) return false
   const isAllowed = await detour(async () => (await request('microphone')) && request('speech'))
@@ -45,7 +50,7 @@ export async function askForMicrophone() {
 
 const request = async (name: 'microphone' | 'speech') => (await permissions.request(name)) === 'granted'
 
-export const requestRecordDialog = () => isGranted('microphone')
+export const requestRecordDialog = async () => userSettings.isAllowAppUseMicrophone && isGranted('microphone')
 
 /** Whether the app may look through all photos of the phone. With `showDialog` the user first reads what for. */
 export async function requestPhotoAndLocationPermission({ showDialog = false } = {}) {

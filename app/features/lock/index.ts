@@ -1,7 +1,7 @@
 export { openLock } from './open-lock.ts'
 export {
   onSetEnableLocalAuth,
+  onSetEnablePasswordAuth,
+  onSetEnablePatternAuth,
   onShowLockDelaySecondsDialog,
-  onShowResetPasswordDialog,
-  onShowResetPatternDialog,
 } from './set-up.ts'

@@ -13,7 +13,7 @@ beforeAll(async () => {
 
 async function openSettings() {
   await press(phone, '我的')
-  await press(phone, '指纹、小脸蛋与密码')
+  await phone.page.getByRole('button', { name: '隐私与安全' }).click()
 }
 
 const tell = (state: string) => phone.page.evaluate(`phone.${state}`)
@@ -41,13 +41,13 @@ async function enter(hint: string, password: string) {
 }
 
 test('a new password is entered twice, and is asked for after the chosen delay', async () => {
-  await flip('密码')
+  await flip('密码锁')
   await enter('请输入新的锁屏密码', '小满')
   await enter('请再一次输入密码，以确认', '小年')
   await enter('两次输入的密码不一致，请重新输入', '小满')
   await enter('请再一次输入密码，以确认', '小满')
-  await isOn('密码')
-  await phone.page.getByRole('button', { name: '自动加锁时间 10s' }).click()
+  await isOn('密码锁')
+  await phone.page.getByRole('button', { name: '自动加锁时间' }).click()
   await press(phone, '确定')
   await reads('0s')
 
@@ -58,7 +58,7 @@ test('a new password is entered twice, and is asked for after the chosen delay',
   await enter('请输入解锁密码', '小年')
   await enter('密码错误，请重新输入', '小满')
   await covered().waitFor({ state: 'detached' })
-  await flip('密码')
+  await flip('密码锁')
 })
 
 test('a new pattern is drawn twice, and opens the app after a start', async () => {

@@ -20,12 +20,18 @@ export async function onShowLockDelaySecondsDialog() {
   if (chosen !== undefined) await lock().setLockDelaySeconds(delays[chosen]!)
 }
 
-export async function onShowResetPasswordDialog() {
+/** A lock goes on when the new secret has been entered, and off at once. */
+export const onSetEnablePasswordAuth = (isOn: boolean) =>
+  isOn ? onShowResetPasswordDialog() : lock().setEnablePasswordAuth()
+
+export const onSetEnablePatternAuth = (isOn: boolean) => (isOn ? onShowResetPatternDialog() : lock().setEnablePatternAuth())
+
+async function onShowResetPasswordDialog() {
   const password = await showPlatformModalBottomSheet(NewPassword, { title: '重置锁屏密码' })
   if (password) await lock().setEnablePasswordAuth(password)
 }
 
-export async function onShowResetPatternDialog() {
+async function onShowResetPatternDialog() {
   const pattern = await showPlatformModalBottomSheet(NewPattern, wheelsStay)
   if (pattern) await lock().setEnablePatternAuth(pattern)
 }

@@ -6,6 +6,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { haptics } from '#app/platform/haptics.ts'
+import { userSettings } from '#app/services/settings/user-settings.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { keepRecording } from './keep-recording.ts'
 import type { SpeechToTextResult } from './speech/result.ts'
@@ -42,7 +43,8 @@ export class VoiceButtonController extends BaseController {
     this.addEver(() => this.isCancel, haptics.light)
     this.addEver(() => this.recordProgress, (progress) => progress === 1 && this.stop())
     if (this.isEnableVoice) this.addEver(() => this.inputMode, (mode) => cacheSet(modeKey, mode))
-    this.hasRecordPermission = await requestRecordDialog()
+    this.addEver(() => userSettings.isAllowAppUseMicrophone, () => this.lookForPermission())
+    await this.lookForPermission()
   }
 
   protected get storageMode(): StorageMode {
@@ -97,7 +99,7 @@ export class VoiceButtonController extends BaseController {
     callback.onStartRecord?.()
     if (await this.speechToTextController.startRecord(this.storageMode)) return
     this.release()
-    this.hasRecordPermission = await requestRecordDialog()
+    await this.lookForPermission()
     if (this.hasRecordPermission) snackbar('提示', '麦克风无法使用，请稍后再试')
     else await this.onCheckRecordPermission()
   }
@@ -111,6 +113,10 @@ export class VoiceButtonController extends BaseController {
     if (isTooShort && !isDropped) snackbar('提示', '录音时间需要超过3秒哦')
     if (isTooShort || isDropped) await this.speechToTextController.stopRecord(true)
     else await this.recognize()
+  }
+
+  private async lookForPermission() {
+    this.hasRecordPermission = await requestRecordDialog()
   }
 
   private release() {

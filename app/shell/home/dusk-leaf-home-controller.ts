@@ -9,7 +9,7 @@ import { requestSyncNewMessage } from '#app/services/messages/sync-messages.ts'
 import { followUnreadCount } from '#app/services/messages/unread-count.ts'
 import { ResponseUnreadMessage } from '#app/services/messages/unread-messages.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
-import { backToFirstTab } from './tabs.ts'
+import { backToFirstTab, firstTab, isShown } from './tabs.ts'
 
 const newsOf: Partial<Record<UpgradeAction, string>> = {
   download: '正在更新数据中... 请不要关闭App哦 ✨',
@@ -20,8 +20,9 @@ const newsOf: Partial<Record<UpgradeAction, string>> = {
 export class DuskLeafHomeController extends BaseController {
   unreadMessageCount = 0
 
-  get isZenMode() {
-    return userSettings.isZenMode
+  /** The zen mode leaves the first tab to itself; the others need the way back. */
+  get isBarShown() {
+    return !userSettings.isZenMode || !isShown(firstTab)
   }
 
   override onInit() {

@@ -3,7 +3,7 @@ import { replaceAll, type RouteName } from '#app/kit/navigation/routes.ts'
 import { topEntry } from '#app/kit/navigation/stack.ts'
 import { pauseSound } from '#app/platform/player.ts'
 
-const firstTab = '/home/big-event'
+export const firstTab = '/home/big-event'
 
 const shownTab = () => entriesIn('/home').at(-1)
 
