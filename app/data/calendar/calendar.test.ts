@@ -6,7 +6,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { Store } from '#app/store/store.ts'
 import { AppsCalendarBabyCard } from './baby-card.ts'
-import { DbAppsCalendar, dbAppsCalendars, getCalendar } from './db-apps-calendar.ts'
+import { DbAppsCalendar, dbAppsCalendars } from './db-apps-calendar.ts'
 import { dbCreateAppCalendar, members } from './db-calendar-user-index.ts'
 
 let worker: Store
@@ -66,9 +66,9 @@ test('a calendar made here is seen at once with its owner, and another member\'s
 test('the settings of a calendar without any have their defaults and are written as the server reads them', async () => {
   const calendar = DbAppsCalendar.fromJson({ uuid: 3, style: 'unknown' })
   expect([calendar.isAiEcho(), calendar.getStorageModel(), calendar.style]).toEqual([true, 'cloud', 'privateCalendar'])
-  calendar.setAiEchoEnabled(false)
+  for (const isOn of [false, true]) calendar.setAiCategoryEnabled(isOn)
   calendar.setTargetValue(7, 5)
-  expect(getCalendar(3)!.toJson()).toMatchObject({ attribute: '{"aiEcho":false,"target-7":5.0}' })
+  expect(calendar.toJson()).toMatchObject({ attribute: '{"aiCategory":true,"aiEcho":false,"target-7":5.0}' })
   expect(calendar.getTargetValue(7)).toBe(5)
   expect(() => DbAppsCalendar.fromJson({})).toThrow('uuid')
 })
