@@ -174,8 +174,8 @@ test('a large file arrives in slices, and its record reaches the other members',
 
 test('a small picture is asked for: turned as it was seen, in its colours; what can’t be read comes as it is', async () => {
   const { client, userId } = await server.phone('13800000009')
-  const send = async (unique_number: number, path: string) => {
-    const bytes = new Uint8Array(await readFile(path))
+  const send = async (unique_number: number, path: string | Buffer) => {
+    const bytes = new Uint8Array(typeof path === 'string' ? await readFile(path) : path)
     const record = { uuid: 9000 + unique_number, user_id: userId, unique_number, file_size: bytes.length }
     await client.uploadFile(record, bytes)
     return bytes
@@ -190,6 +190,10 @@ test('a small picture is asked for: turned as it was seen, in its colours; what 
   expect(await describe(await show('1.jpg'))).toEqual({ format: 'webp', width: 21, height: 32, hasProfile: false })
   const heic = await send(1, 'server/testing/photo.heic')
   expect(await describe(await show('1.HEIC'))).toEqual({ format: 'jpeg', width: 32, height: 24, hasProfile: true })
+  const frames = ['red', 'blue'].map((background) => ({ create: { width: 60, height: 90, channels: 3 as const, background } }))
+  const still = await Promise.all(frames.map((frame) => sharp(frame).png().toBuffer()))
+  await send(3, await sharp(still, { join: { animated: true } }).gif().toBuffer())
+  expect(await sharp(await show('3.gif')).metadata()).toMatchObject({ format: 'webp', width: 21, pages: 2 })
   const text = await send(2, 'package.json')
   expect([await show('2.jpg'), await show('1.mov')]).toEqual([text, heic])
 })

@@ -22,8 +22,8 @@ process.on('message', async (task: Task) => {
 
 async function shrink({ bytes, size }: Task) {
   if (isHeic(bytes)) return shrinkHeic(bytes, size)
-  const picture = sharp(bytes, { limitInputPixels: shrunkPicture.pixels })
-  const { width, height, isProgressive } = await picture.metadata()
+  const picture = sharp(bytes, { animated: true, limitInputPixels: shrunkPicture.pixels })
+  const { width, height: ofAllFrames, pageHeight: height = ofAllFrames, isProgressive } = await picture.metadata()
   if (Math.max(width, height) <= size) return null
   if (isProgressive && width * height > shrunkPicture.pixelsAtOnce) return null
   return fit(picture.autoOrient(), size).webp({ quality: 80 }).toBuffer()

@@ -43,4 +43,6 @@ async function fromServer(reference: string, pixels: number) {
   return Math.max(width, height) > pixels ? fit(picture, pixels) : picture
 }
 
-const fit = (picture: Blob, pixels: number) => images.fit(picture, { width: pixels, height: pixels, type: 'image/webp' })
+/** A moving picture would stand still in a copy. */
+const fit = async (picture: Blob, pixels: number) =>
+  picture.type === 'image/gif' ? picture : images.fit(picture, { width: pixels, height: pixels, type: 'image/webp' })
