@@ -21,12 +21,13 @@ export async function sendProfile() {
   const before = user.agreed ? lastAgreed(user) : new DbUser()
   const isNewFace = user.avatar !== before.avatar
   isFaceOnTheWay = isNewFace && (await waitingFiles([user.avatar ?? ''])).length > 0
-  const jsonFieldNames = [
+  const names = [
     ...(user.userName === before.userName ? [] : ['user_name']),
     ...(isNewFace && !isFaceOnTheWay ? ['avatar'] : []),
   ]
   const attribute = changedAttributes(user, before)
-  if (jsonFieldNames.length || attribute)
+  const jsonFieldNames = names.length ? names : undefined
+  if (jsonFieldNames || attribute)
     WebSocketController.businessInstance.changeSyncDb(user, undefined, { attribute, jsonFieldNames })
 }
 
