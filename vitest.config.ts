@@ -8,6 +8,8 @@ const otherFolders = ['**/node_modules/**', '**/.cache/**']
 
 export default mergeConfig(appConfig, defineConfig({
   test: {
+    // Nobody can call back what is still being loaded when the last test ends.
+    onUnhandledError: ({ name }) => name !== 'EnvironmentTeardownError',
     projects: [
       {
         extends: true,
