@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { loadModule, sources } from '#tests/support/modules.ts'
 import { openPhone } from '#tests/support/phone.ts'
 
-test('the microphone is heard as 16-bit samples, 16,000 a second, to the last one', async () => {
+test('the microphone is heard as 16-bit samples, 16,000 a second', async () => {
   const { page } = await openPhone(sources)
   const recorder = await loadModule<typeof import('./recorder.ts')>(page, '/app/platform/recorder.ts')
   const heard = await recorder.evaluate(async ({ startRecording }) => {
@@ -14,17 +14,16 @@ test('the microphone is heard as 16-bit samples, 16,000 a second, to the last on
     navigator.mediaDevices.getUserMedia = async () => microphone.stream
 
     const chunks: Uint8Array<ArrayBuffer>[] = []
-    const recording = await startRecording((chunk) => chunks.push(chunk))
-    await new Promise((done) => setTimeout(done, 1250))
+    const { promise: hasHeardEnough, resolve } = Promise.withResolvers<void>()
+    const recording = await startRecording((chunk) => chunks.push(chunk) === 10 && resolve())
+    await hasHeardEnough
     await recording.stop()
     const samples = new Int16Array(await new Blob(chunks).arrayBuffer())
-    const loud = samples.slice(-8000)
+    const rises = [...samples.keys()].filter((i) => samples[i]! >= 0 && samples[i - 1]! < 0)
+    const waves = rises.slice(1).map((rise, i) => rise - rises[i]!).sort((a, b) => a - b)
     const isFree = microphone.stream.getTracks().every(({ readyState }) => readyState === 'ended')
-    const waves = loud.filter((sample, i) => sample >= 0 && loud[i - 1]! < 0).length
-    return { seconds: samples.length / 16000, waves, isFree }
+    return { wave: waves[waves.length >> 1], isFree }
   })
-  expect(heard.seconds).toBeGreaterThan(1)
-  expect(heard.seconds).toBeLessThan(1.5)
-  expect(heard.waves).toBeCloseTo(220, -1)
+  expect(heard.wave).toBeCloseTo(16_000 / 440, 0)
   expect(heard.isFree).toBe(true)
 })

@@ -43,14 +43,18 @@ afterEach(() => {
   setClock()
 })
 
-/** The times at which the phone is going to ring, once everything has come to rest. */
-async function planned() {
+/** What is expected of the times at which the phone is going to ring may take several rests on a busy machine. */
+const planned = (choose = (times: string[]): unknown => times) => expect.poll(async () => choose(await timesAtRest()))
+
+async function timesAtRest() {
   for (let round = 0; round < 3; round++) {
     await new Promise((done) => setTimeout(done, 30))
     await clock.advance(600)
   }
   return notifications.standIn.value.pending.map(({ at }) => at.slice(0, 16)).sort()
 }
+
+const first = ([time]: string[]) => time
 
 async function save(rule: Partial<RepeatAttribute>, values: Partial<DbCalendarEvent> = {}) {
   const event = DbCalendarEvent.of({ title: '吃药', calendarUuid: 5, eventTime: rule.eventTime, ...values })
@@ -61,12 +65,11 @@ async function save(rule: Partial<RepeatAttribute>, values: Partial<DbCalendarEv
 
 test('a daily medicine rings on each day of three weeks without the app, and on when it is opened after a year', async () => {
   await save({ unit: 'day', eventTime: '2026-09-01 08:00:00.000000' })
-  const times = await planned()
-  expect(times.filter((time) => time < '2026-10-13')).toHaveLength(21)
+  await planned((times) => times.filter((time) => time < '2026-10-13')).toHaveLength(21)
   life.close()
   setClock((clock = new ManualClock('2028-01-05T12:00')))
   life = await followReminders()
-  expect((await planned())[0]).toBe('2028-01-06 08:00')
+  await planned(first).toBe('2028-01-06 08:00')
 })
 
 test('what another member moves rings once, at its new time, and not on a holiday that the rule skips', async () => {
@@ -75,10 +78,10 @@ test('what another member moves rings once, at its new time, and not on a holida
   socket.mockImplementation(async (request) => CalendarResponse.fromJson({ ...request, version: 1, holiday }))
   const rule: Partial<RepeatAttribute> = { unit: 'week', week: [4], skipStatutoryHolidays: true, advanceRemindTime: [0] }
   const event = await save({ ...rule, eventTime: '2026-09-24 10:00:00.000000' })
-  expect((await planned()).slice(0, 3)).toEqual(['2026-09-24 10:00', '2026-10-08 10:00', '2026-10-15 10:00'])
+  await planned((times) => times.slice(0, 3)).toEqual(['2026-09-24 10:00', '2026-10-08 10:00', '2026-10-15 10:00'])
   event.setRepeatAttribute(RepeatAttribute.of({ ...rule, eventTime: '2026-09-24 11:00:00.000000' }))
   await event.save({ isSync: false })
-  expect((await planned()).slice(0, 2)).toEqual(['2026-09-24 11:00', '2026-10-08 11:00'])
+  await planned((times) => times.slice(0, 2)).toEqual(['2026-09-24 11:00', '2026-10-08 11:00'])
 })
 
 test('a birthday comes every year, also without a repetition, and a rule that makes no sense silences only its own event', async () => {
@@ -88,37 +91,36 @@ test('a birthday comes every year, also without a repetition, and a rule that ma
   await birthday.save()
   for (const rule of ['{"unit":"day","value":{}}', '{"unit":"ebbinghaus","event_time":"9999-12-31 23:00:00"}'])
     await DbCalendarEvent.of({ calendarUuid: 5, attribute: `{"repeatInterval":${rule}}` }).save()
-  expect((await planned()).slice(0, 2)).toEqual(['2027-03-15 09:00', '2028-03-15 09:00'])
+  await planned((times) => times.slice(0, 2)).toEqual(['2027-03-15 09:00', '2028-03-15 09:00'])
 })
 
 test('a reminder on the screen still opens its countdown after an edit and a restart, once', async () => {
   const open = vi.fn()
   setOpenCountdown(open)
   const event = await save({ eventTime: '2026-09-22 08:00:00.000000' }, { eventType: ['countdownDays'], title: '旅行' })
-  await planned()
+  await planned().toHaveLength(1)
   await clock.advance(day)
   const [shown] = await notifications.shown()
   expect(shown?.title).toBe('旅行就是今天0天')
   event.title = '海边旅行'
   await event.save()
-  await planned()
+  await timesAtRest()
   life.close()
   notifications.standIn.set({ pending: [], shown: [] })
   life = await followReminders()
   lifecycle.set('paused')
   lifecycle.set('resumed')
-  await planned()
-  expect(open.mock.calls).toEqual([[[event]]])
+  await planned(() => open.mock.calls).toEqual([[[event]]])
   expect(await notifications.shown()).toEqual([])
 })
 
 test('what was wiped from the screen is forgotten', async () => {
   await save({ unit: 'day', eventTime: '2026-09-21 13:00:00.000000' })
-  await planned()
+  await planned(first).toBe('2026-09-21 13:00')
   await clock.advance(day / 24)
   await notifications.cancel((await notifications.shown())[0]!.id)
   await save({})
-  expect((await planned())[0]).toBe('2026-09-22 13:00')
+  await planned(first).toBe('2026-09-22 13:00')
   expect((await dbSchedules.where().min('reminder'))?.slice(0, 16)).toBe('2026-09-22 13:00')
 })
 
@@ -132,11 +134,11 @@ test.each<[string, (event: DbCalendarEvent) => unknown]>([
   }],
 ])('a task that is %s is silent', async (_, end) => {
   const event = await save({ eventTime: '2026-09-21 13:00:00.000000', advanceRemindTime: [900_000] })
-  expect(await planned()).toEqual(['2026-09-21 12:45', '2026-09-21 13:00'])
+  await planned().toEqual(['2026-09-21 12:45', '2026-09-21 13:00'])
   await clock.advance(day / 24)
   expect(await notifications.shown()).toHaveLength(2)
   await end(event)
-  expect(await planned()).toEqual([])
+  await planned().toEqual([])
   expect(await notifications.shown()).toEqual([])
 })
 
@@ -147,11 +149,11 @@ test('a phone that only gets reminders from others asks once whether it may ring
   setNotices({ ...notices(), isUserFree, confirm })
   await save({ unit: 'day', eventTime: '2026-09-01 08:00:00.000000' })
   life = await followReminders()
-  expect(await planned()).toEqual([])
+  await planned().toEqual([])
   expect(confirm).not.toHaveBeenCalled()
   isUserFree.mockReturnValue(true)
   lifecycle.set('paused')
   lifecycle.set('resumed')
-  expect((await planned())[0]).toBe('2026-09-22 08:00')
+  await planned(first).toBe('2026-09-22 08:00')
   expect(confirm).toHaveBeenCalledOnce()
 })
