@@ -62,6 +62,7 @@ test('a name and a face that were changed without network outlive the app and re
   const [phone, other] = [await openHome(system, { mobile: mother, alone: true }), await openHome(system, { mobile: father })]
   await openMembers(other)
   await openSettings(phone)
+  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await phone.goOffline()
   await changeFace(phone)
   await changeName(phone)
@@ -70,7 +71,7 @@ test('a name and a face that were changed without network outlive the app and re
   await phone.goOnline()
   await phone.open()
   const member = other.page.locator('.member').filter({ hasText: name })
-  await expect.poll(() => colourOfFace(member.locator('img')), { timeout: 30_000 }).toBe('red')
+  await expect.poll(() => colourOfFace(member.locator('img'))).toBe('red')
   await phone.open()
   await openSettings(phone)
   await phone.page.getByRole('button', { name: `称呼 ${name}` }).waitFor()

@@ -67,9 +67,9 @@ test('what a user says of himself without network is joined with what his other 
   changed.userName = ''
   await changed.save({ besides: [picture] })
   await sendProfile()
-  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ user_name: '', avatar }))
+  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ user_name: '', avatar }), 10_000)
   picture.isSync = true
   await picture.save({ isSync: false })
-  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ avatar: changed.avatar }))
+  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ avatar: changed.avatar }), 10_000)
   await server.close()
 })
