@@ -1,9 +1,13 @@
+import { shallowReactive, watchEffect } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { setObserve } from '#app/store/row.ts'
 import { askForFonts, loadFont, offeredFonts, showFont } from './fonts.ts'
 import { FontsResponse } from './messages.ts'
+
+setObserve(shallowReactive)
 
 const socket = WebSocketController.businessInstance
 const shown: string[] = []
@@ -68,4 +72,14 @@ test('a font that nobody offers is asked for once, whoever shows it', async () =
   await vi.waitFor(() => expect(asked).toHaveResolved())
   showFont('lost')
   expect(asked).toHaveBeenCalledOnce()
+})
+
+test('a text whose font can not be had does not fetch it without end', async () => {
+  offer(font('gone', 'a/login.html'))
+  await askForFonts()
+  const fetched = vi.spyOn(globalThis, 'fetch')
+  const stop = watchEffect(() => showFont('gone'), { flush: 'sync' })
+  for (let turn = 0; turn < 200; turn++) await new Promise(setImmediate)
+  stop()
+  expect(fetched.mock.calls.length).toBeLessThan(4)
 })

@@ -8,14 +8,15 @@ import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { observe } from '#app/store/row.ts'
 import { FontsItems, FontsRequest, FontsResponse } from './messages.ts'
 
-/** The way of a font to this page. */
+/** The way of a font to this phone. */
 interface Arrival {
   /** 0 to 1, while it is being downloaded. */
   progress?: number
-  loaded?: Promise<void>
 }
 
 const arrivals = new Map<string, Arrival>()
+/** The fonts that this page has or is getting. Nobody follows it: a font that can't be had would be fetched without end. */
+const loading = new Map<string, Promise<void>>()
 /** Records may name fonts that nobody offers: the server isn't asked for them again and again. */
 const lookedFor = new Set<string>()
 
@@ -29,7 +30,7 @@ export const offeredFonts = () => Object.values(lastAnswer().fonts)
 const fontOf = (code: string) => offeredFonts().find((font) => font.code === code)
 
 export function arrivalOf({ code }: FontsItems): Arrival {
-  const arrival = arrivals.get(code) ?? observe<Arrival>({ progress: undefined, loaded: undefined })
+  const arrival = arrivals.get(code) ?? observe<Arrival>({ progress: undefined })
   arrivals.set(code, arrival)
   return arrival
 }
@@ -48,11 +49,15 @@ export async function askForFonts() {
 
 /** Text in this font looks as it should from now on; until then it stands in the app's own. */
 export function loadFont(font: FontsItems): Promise<void> {
-  const arrival = arrivalOf(font)
-  return (arrival.loaded ??= load(font, arrival).catch((error) => {
-    arrival.loaded = undefined
+  const { code } = font
+  const known = loading.get(code)
+  if (known) return known
+  const loaded = load(font).catch((error) => {
+    loading.delete(code)
     throw error
-  }))
+  })
+  loading.set(code, loaded)
+  return loaded
 }
 
 /**
@@ -87,11 +92,11 @@ export async function fontRulesOf(element: Element) {
   return (await Promise.all(rules)).join('\n')
 }
 
-async function load(font: FontsItems, arrival: Arrival) {
+async function load(font: FontsItems) {
   const path = pathOf(fontFamilyOf(font.code))
   const kept = font.isDownload ? await files.read(path) : undefined
   try {
-    const file = kept ?? (await fetchFont(font, arrival))
+    const file = kept ?? (await fetchFont(font))
     const face = new FontFace(fontFamilyOf(font.code), await file.arrayBuffer())
     document.fonts.add(await face.load())
     if (kept) return
@@ -104,10 +109,11 @@ async function load(font: FontsItems, arrival: Arrival) {
   }
 }
 
-async function fetchFont({ url }: FontsItems, arrival: Arrival) {
+async function fetchFont(font: FontsItems) {
+  const arrival = arrivalOf(font)
   arrival.progress = 0
   try {
-    return await download(url, { progress: (part) => (arrival.progress = part) })
+    return await download(font.url, { progress: (part) => (arrival.progress = part) })
   } finally {
     arrival.progress = undefined
   }
