@@ -5,17 +5,18 @@ import { join } from 'node:path'
 
 interface Run {
   first?: number
-  seconds: number
+  count: number
   /** Hears of each failing seed, with its story. */
   hear(failure: string): void
 }
 
-/** Runs as many seeds as fit into the time, or the one that SEED names, on half of the processors. */
-export async function runSeeds({ first = 1, seconds, hear }: Run) {
+/** Runs so many seeds, or the one that SEED names, on half of the processors. */
+export async function runSeeds({ first = 1, count, hear }: Run) {
   const one = Number(process.env.SEED)
+  const [start, end] = one ? [one, one + 1] : [first, first + count]
   const processes = one ? 1 : Math.ceil(availableParallelism() / 2)
-  const starts = Array.from({ length: processes }, (_, index) => (one || first) + index)
-  await Promise.all(starts.map((start) => runProcess([start, processes, one ? 0 : seconds], hear)))
+  const runs = Array.from({ length: processes }, (_, index) => runProcess([start + index, end, processes], hear))
+  await Promise.all(runs)
 }
 
 async function runProcess(values: number[], hear: Run['hear']) {
