@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { createHash } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { readFile, readdir, rename, rm, stat, utimes, writeFile } from 'node:fs/promises'
@@ -30,8 +30,9 @@ async function fingerprint() {
   return hash.digest('hex').slice(0, 16)
 }
 
+/** Several may build the same at once. */
 async function buildInto(folder: string) {
-  const draft = `${folder}.${process.pid}`
+  const draft = `${folder}.${randomUUID()}`
   await bundle(draft)
   await listFilesForOffline(draft)
   await compressFiles(draft)
@@ -83,11 +84,12 @@ async function compressFile(path: string) {
   }
 }
 
-/** Other servers may still serve a build of today. */
+/** Other servers may still serve a build of today, and finish another one meanwhile. */
 async function dropOldBuilds() {
   for (const name of await readdir(buildsFolder)) {
     const path = join(buildsFolder, name)
-    if (Date.now() - (await stat(path)).mtimeMs > dayMilliseconds) await rm(path, { recursive: true })
+    const { mtimeMs } = await stat(path).catch(() => ({ mtimeMs: Infinity }))
+    if (Date.now() - mtimeMs > dayMilliseconds) await rm(path, { recursive: true, force: true })
   }
 }
 
