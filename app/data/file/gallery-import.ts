@@ -1,4 +1,5 @@
 import { getUserId } from '#app/base/login.ts'
+import { debugLog } from '#app/base/log.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { staysHere } from '#app/data/record/storage-mode.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
@@ -36,7 +37,7 @@ export async function newDbFileInfoForAssetEntity(asset: PhotoAsset, info: DbFil
 /** The library may show a photo that was deleted since, or that only the phone maker's cloud has. */
 async function loadOriginal(info: DbFileInfo, asset: PhotoAsset) {
   const file = await photoLibrary.original(asset.id)
-  if (!file) return false
+  if (!file?.size) return false
   const isPlayed = info.fileType === video || info.fileType === audio
   await loadFile(info, file, { isLoadAudioDuration: isPlayed && !info.millisecondsAudio })
   return true
@@ -52,13 +53,22 @@ async function makeCompanion(info: DbFileInfo, asset: PhotoAsset) {
 }
 
 async function makeThumbnail(film: DbFileInfo, asset: PhotoAsset, known?: DbFileInfo) {
-  const { width, height } = asset
-  const still = await photoLibrary.thumbnail(asset.id, { width, height, type: 'image/png' })
+  const still = await stillOf(asset)
   if (!still) return undefined
   const thumbnail = known ?? besides(film, videoThumbnail, { fileType: image, fileExt: 'png' })
   await saveData(thumbnail, still)
   linkThumbnail(film, thumbnail)
   return thumbnail
+}
+
+/** Not every phone can read the films that it is sent; they are kept without a still. */
+async function stillOf({ id, width, height }: PhotoAsset) {
+  try {
+    return await photoLibrary.thumbnail(id, { width, height, type: 'image/png' })
+  } catch (error) {
+    debugLog('A film has no still', { error, tag: 'photos' })
+    return undefined
+  }
 }
 
 async function makeFilm(photo: DbFileInfo, asset: PhotoAsset, known?: DbFileInfo) {

@@ -70,6 +70,12 @@ test('a photo that the library only lists is not taken, but one that is on the s
   expect(await dbFindFileInfoByAssetId(asset(), shared)).toBe(info)
 })
 
+test('a film that this phone cannot read is taken without its picture', async () => {
+  vi.mocked(photoLibrary.thumbnail).mockRejectedValue(new Error('The source image could not be decoded.'))
+  const { info, companion } = await take(asset({ type: 2 }))
+  expect([isExist(info), companion]).toEqual([true, undefined])
+})
+
 test('a private film is not shown where others would see it, until it is published there with its picture', async () => {
   const { info } = await take(asset({ type: 2, duration: 3 }), own)
   expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), shared)).toBeUndefined()

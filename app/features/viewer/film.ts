@@ -1,6 +1,8 @@
 import { shallowReactive } from 'vue'
+import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { Size } from '#app/kit/fingers/fingers.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
 import { durationOf } from '#app/platform/media-duration.ts'
 import { soundAlone } from '#app/platform/player.ts'
 
@@ -19,6 +21,7 @@ export class Film {
   duration = 0
   size?: Size
   private video?: HTMLVideoElement
+  private unfollowApp: Cancel = () => {}
 
   constructor() {
     return shallowReactive(this)
@@ -27,6 +30,7 @@ export class Film {
   attach(video: HTMLVideoElement) {
     this.video = video
     video.currentTime = this.position / 1000
+    this.unfollowApp = lifecycle.onChange((state) => state === 'paused' && this.pause())
     for (const type of changes) video.addEventListener(type, () => this.follow(video))
     video.addEventListener('loadeddata', () => this.startsAlone && this.play(), { once: true })
     video.addEventListener('error', () => {
@@ -38,6 +42,7 @@ export class Film {
   release() {
     const { video } = this
     this.video = undefined
+    this.unfollowApp()
     if (this.isOver) this.position = 0
     Object.assign(this, { isReady: false, isPlaying: false, isOver: false, isShown: false })
     video?.pause()

@@ -78,9 +78,12 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
   await expect.poll(album.count).toEqual(before)
 })
 
-test('a film plays without a still, and a live photo shows itself again after its motion', async () => {
+test('a film plays without a still and pauses with the app, and a live photo shows itself again after its motion', async () => {
   await open(7)
   await expect.poll(isPlaying).toBe(true)
+  await page.evaluate(`phone.lifecycle.set('paused')`)
+  await expect.poll(isPlaying).toBe(false)
+  await page.evaluate(`phone.lifecycle.set('resumed')`)
   await swipe(1)
   await slide().getByAltText('图片无法显示').waitFor()
   await swipe(1)

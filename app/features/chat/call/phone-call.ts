@@ -1,6 +1,7 @@
 import type { DbChatSession } from '#app/data/chat/db-chat-session.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { showOverlayDialog } from '#app/kit/overlay/dialog.ts'
+import { pauseSound } from '#app/platform/player.ts'
 import { getBotProfile } from '#app/services/chat/chat-service.ts'
 import { talkOf } from '../conversation/live-chat-arguments.ts'
 import { showLiveChat } from '../show-live-chat.ts'
@@ -14,6 +15,7 @@ export async function showPhoneCallForSession(session: DbChatSession, prevContro
   isCalling = true
   try {
     const botProfile = await getBotProfile(session.promptId)
+    if (botProfile) pauseSound()
     const isTaken = botProfile && (await showOverlayDialog(PhoneCallView))
     if (isTaken) showLiveChat({ ...talkOf(session, session.title), botProfile }, { prevController })
   } finally {
