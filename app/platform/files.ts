@@ -55,6 +55,18 @@ export class Files {
   /** In bytes; 0 when there is no such file. */
   size = (path: string) => this.sizes.get(path) ?? 0
 
+  /** What lies in these folders, in bytes. */
+  sizeIn(...folders: string[]) {
+    const inside = [...this.sizes].filter(([path]) => folders.some((folder) => path.startsWith(`${folder}/`)))
+    return inside.reduce((sum, [, size]) => sum + size, 0)
+  }
+
+  /** Removes all that lies in the folder. */
+  async empty(folder: string) {
+    const paths = [...this.sizes].flatMap(([path, size]) => (size && path.startsWith(`${folder}/`) ? path : []))
+    for (const path of paths) await this.remove(path)
+  }
+
   read = (path: string) => this.store.read(path)
 
   /** Keeps the old file when anything goes wrong. An empty one is refused: it would count as missing. */

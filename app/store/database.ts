@@ -40,6 +40,12 @@ export class Database {
     return this.rows.get(schema, localId)
   }
 
+  /** Of the file, in bytes. */
+  get size() {
+    const [[pages], [bytes]] = ['PRAGMA page_count', 'PRAGMA page_size'].map((text) => this.engine.all(text)[0]!) as [SqlValue[], SqlValue[]]
+    return Number(pages) * Number(bytes)
+  }
+
   /** Local ids are small numbers that never come twice, not even in different collections. */
   takeIds(count: number) {
     this.nextId += count

@@ -24,6 +24,11 @@ export class Transaction {
     this.database = database
   }
 
+  /** Of the whole file, in bytes. */
+  get fileSize() {
+    return this.database.size
+  }
+
   find<T extends Row, K extends string & keyof T>(query: Query<T, K>): T[] {
     return this.database.read(query.data, { rows: true }).map((values) => createRow(query.collection, values))
   }

@@ -54,7 +54,7 @@ const isRecord = (entry: SyncDbInterface): entry is DbMenstruation => entry.getS
 function release(tx: Transaction, entries: readonly SyncDbInterface[]) {
   const files = unsentFiles(tx, entries.flatMap(numbersIn))
   const companions = unsentFiles(tx, files.flatMap((file) => [file.getVideoThumbnailUniqueNumber() ?? 0, file.getLivePhotoVideoUniqueNumber() ?? 0]))
-  const marks = { storageMode: StorageMode.cloud, isPermanentSync: false }
+  const marks = { storageMode: StorageMode.cloud, isPermanentSync: false, syncAt: undefined }
   for (const file of [...files, ...companions]) tx.put(Object.assign(file, marks))
   for (const entry of entries) tx.put(Object.assign(entry, marks, { isSync: false }))
 }

@@ -26,7 +26,7 @@ export class SyncData extends BaseThreadStaticMethod {
   }
 
   override async run() {
-    while (await releaseEntries({ calendarUuid: this.uuid, userId: getUserId() }, { silent: true }));
+    while (await releaseEntries({ calendarUuid: this.uuid, userId: getUserId() }));
     return 0
   }
 }

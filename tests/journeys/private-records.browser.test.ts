@@ -1,0 +1,67 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { giveMicrophone, holdTalkButton } from '#app/features/voice/testing/microphone.ts'
+import type { Phone } from '#tests/support/phone.ts'
+import { startSystem, type System } from '#tests/support/system.ts'
+import { openHome, press } from './entrance.ts'
+
+const photo = await readFile('app/platform/testing/beach.jpg')
+
+/** Whether the server has written it anywhere. */
+async function isKept({ dataDir }: System, content: string | Buffer) {
+  const entries = await readdir(dataDir, { recursive: true, withFileTypes: true })
+  const files = entries.filter((entry) => entry.isFile())
+  const contents = await Promise.all(files.map(({ parentPath, name }) => readFile(join(parentPath, name))))
+  return contents.some((bytes) => bytes.includes(content))
+}
+
+async function choose(phone: Phone, mode: string) {
+  for (const name of ['我的', /^数据管理/, /^存储模式选择/]) await phone.page.getByRole('button', { name }).last().click()
+  await phone.page.getByRole('radio', { name: mode }).click()
+}
+
+async function writeWithPhoto(phone: Phone, text: string) {
+  await press(phone, '键盘')
+  await press(phone, '相册')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await press(phone, '点击设置可访问的资源')
+  await (await chooser).setFiles([{ name: '1.jpg', mimeType: 'image/jpeg', buffer: photo }])
+  await phone.page.getByRole('checkbox').first().click()
+  await press(phone, '确认 (1/4)')
+  await phone.page.getByRole('textbox').fill(text)
+  await press(phone, '发送')
+}
+
+test('the assistant answers what stays on the phone, and the server holds nothing of it until the user moves it there', async () => {
+  const system = await startSystem()
+  const phone = await openHome(system)
+  await giveMicrophone(phone)
+  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await choose(phone, '智能分析模式')
+  await phone.page.getByText('原始数据不会上传').waitFor()
+  for (let page = 0; page < 2; page++) await press(phone, '返回')
+  await press(phone, '记录')
+
+  await phone.goOffline()
+  await writeWithPhoto(phone, '悄悄去了海边')
+  await phone.page.getByRole('article').getByText('悄悄去了海边', { exact: true }).waitFor()
+  await phone.goOnline()
+  await phone.page.getByText(/你写下了「悄悄去了海边」/).first().waitFor()
+
+  await press(phone, '语音')
+  const finger = await holdTalkButton(phone)
+  await phone.page.waitForTimeout(4000)
+  await finger.lift()
+  await phone.page.getByText(/你写下了「（测试语音）/).first().waitFor()
+
+  await phone.open()
+  await system.restart()
+  await phone.page.getByRole('button', { name: '播放录音' }).first().waitFor()
+  const secrets = ['悄悄去了海边', '测试语音', photo.subarray(-100), 'RIFF']
+  expect(await Promise.all(secrets.map((secret) => isKept(system, secret)))).toEqual([false, false, false, false])
+
+  await choose(phone, '云同步模式')
+  await press(phone, '同步历史数据到云端 (约有2条记录)')
+  await expect.poll(() => Promise.all(secrets.map((secret) => isKept(system, secret)))).toEqual([true, true, true, true])
+})
