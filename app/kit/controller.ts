@@ -151,11 +151,11 @@ export class BaseController<Argv = unknown, Answer = unknown> implements Disposa
     if (thing) this._holdings.drop(thing)
   }
 
-  addAutoDisposeController<C extends BaseController>(child: C, key: unknown = child.constructor): C {
+  addAutoDisposeController<C extends BaseController>(child: C, key: unknown = child.constructor, argv?: unknown): C {
     const replaced = this.autoDisposeControllers.get(key)
     if (replaced) this.own(replaced)
     this.autoDisposeControllers.set(key, child)
-    return start(child, { prevController: this })
+    return start(child, { prevController: this, arguments: this.copyArgument(argv === undefined ? {} : { argv }) })
   }
 
   findControllerOrNull<C extends BaseController>(type: ControllerType<C, never>, key: unknown = type) {

@@ -3,12 +3,14 @@ import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-in
 import type { DbChatSession } from '#app/data/chat/db-chat-session.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { LiveChatArguments } from '#app/features/chat/index.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { CountdownDays } from '#app/features/countdown/index.ts'
 import type { SettingsArguments } from '#app/features/profile/index.ts'
 import type { PromptChat } from '#app/features/prompt-library/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
+import type { TopicEditing } from '#app/features/topics/index.ts'
 import type { WebParam } from '#app/features/web-view/index.ts'
 import type { Route } from '#app/kit/navigation/routes.ts'
 
@@ -42,9 +44,9 @@ export const routeTable = {
   '/home/pelloqTask': {} as Route<string | undefined>,
   '/home/pelloqTask/pelloqTaskDetail': { allowDuplicates: true } as Route<DbCalendarEvent>,
   '/home/dusk-leaf-notes': { outlet: '/home', motion: 'none' },
-  '/home/dusk-leaf-notes/topic-create': { props: { tagType: 'userTheme' } },
+  '/home/dusk-leaf-notes/topic-create': {} as Route<TopicEditing | undefined, DbTags>,
   '/home/dusk-leaf-notes/topic-list': {},
-  '/home/dusk-leaf-notes/topic-list/topic-detail': { props: { tagType: 'userTheme' } },
+  '/home/dusk-leaf-notes/topic-list/topic-detail': {} as Route<TopicEditing | undefined, DbTags>,
   '/home/pelloqNotes': {},
   '/home/voice-home': { motion: 'none' },
   '/home/big-event': { outlet: '/home', motion: 'none' },

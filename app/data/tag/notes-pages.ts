@@ -1,7 +1,7 @@
 import { toList, type JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { tagsOfType } from './calendar-tags.ts'
+import { tagNamed, tagsOfType } from './calendar-tags.ts'
 import type { DbTags } from './db-tags.ts'
 import { builtInPages } from './default-themes.ts'
 import { getPageTags } from './page-tags.ts'
@@ -28,9 +28,15 @@ export class ThimbrelNotesPages {
     return { userPages: this.userPages, hideUserPages: this.hideUserPages }
   }
 
-  /** The pages' tags in the order of the pages, then the topics that have no place among them yet. */
-  async getPages({ includeHidden = false } = {}): Promise<DbTags[]> {
-    const listed = await getPageTags(this.calendar, this.userPages)
+  /** The pages' tags; pages without one get it. */
+  async getPages(choice?: { includeHidden?: boolean }): Promise<DbTags[]> {
+    await getPageTags(this.calendar, this.userPages)
+    return this.knownPages(choice)
+  }
+
+  /** The tags that are there, at once: in the order of the pages, then the topics that have no place among them yet. */
+  knownPages({ includeHidden = false } = {}): DbTags[] {
+    const listed = this.userPages.flatMap((name) => tagNamed(this.calendar.uuid, name) ?? [])
     const others = tagsOfType(this.calendar.uuid, DbTagType.userTheme).filter((tag) => !listed.includes(tag))
     return [...listed, ...others].filter(({ name }) => includeHidden || !this.hideUserPages.includes(name))
   }

@@ -7,5 +7,4 @@ const comingTab = (name: string) =>
 export const pages: NamedPages = {
   '/home': () => import('./home-page.ts').then(({ homePage }) => homePage),
   '/home/duskLeafPostHome': comingTab('/home/duskLeafPostHome'),
-  '/home/dusk-leaf-notes': comingTab('/home/dusk-leaf-notes'),
 }

@@ -1,0 +1,1 @@
+export type { TopicEditing } from './create/topic-create-controller.ts'
