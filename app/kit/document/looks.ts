@@ -1,0 +1,37 @@
+import type { JsonMap } from '#app/base/json.ts'
+
+type Look = Record<string, string>
+
+/** "#ff0000", "#80ff0000" with its opacity first, or a name. Anything else isn't drawn. */
+const colorForm = /^(#[0-9a-f]{3}|#[0-9a-f]{6}|#[0-9a-f]{8}|[a-z]+)$/i
+
+function toColor(value: unknown) {
+  if (typeof value !== 'string' || !colorForm.test(value)) return undefined
+  return value.length === 9 ? `#${value.slice(3)}${value.slice(1, 3)}` : value
+}
+
+/** Only what the app knows is drawn, so that no document reaches the page's style by its own words. */
+export function textLook({ color, background, size, script, ...formats }: JsonMap): Look {
+  const pixels = Number(size)
+  const style = [
+    ['color', toColor(color)],
+    ['background-color', toColor(background)],
+    ['font-size', pixels >= 8 && pixels <= 96 ? `${pixels}px` : undefined],
+  ].flatMap(([name, value]) => (value ? [`${name}: ${value}`] : []))
+  const names = ['bold', 'italic', 'underline', 'strike', 'code', 'link'].filter((name) => formats[name])
+  if (script === 'sub' || script === 'super') names.push(script)
+  if (size === 'small' || size === 'large' || size === 'huge') names.push(size)
+  return { class: names.join(' '), style: style.join('; ') }
+}
+
+const aligns = ['center', 'right', 'justify']
+const lists = ['ordered', 'bullet', 'checked', 'unchecked']
+
+export function lineLook({ header, list, align, indent, ...formats }: JsonMap): Look {
+  const names = ['blockquote', 'code-block'].filter((name) => formats[name])
+  if (Number(header) >= 1 && Number(header) <= 6) names.push(`h${Number(header)}`)
+  if (lists.includes(String(list))) names.push('item', String(list))
+  if (aligns.includes(String(align))) names.push(String(align))
+  const depth = Math.min(Math.max(Math.trunc(Number(indent)) || 0, 0), 8)
+  return { class: names.join(' '), style: `--depth: ${depth}` }
+}
