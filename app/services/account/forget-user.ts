@@ -4,7 +4,7 @@ import { dbAccounts } from '#app/data/record/db-accounts.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { dbUsers } from '#app/data/user/db-user.ts'
 import { setAsideRows } from '#app/link/sync/set-aside.ts'
-import { files } from '#app/platform/files.ts'
+import { files, folders } from '#app/platform/files.ts'
 import { preferences } from '#app/platform/preferences.ts'
 import { allCollections, type Collection } from '#app/store/collection.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
@@ -25,8 +25,9 @@ export async function forgetUser(userId: number) {
   await preferences.removeEnding(`_${userId}`)
 }
 
-/** "Photo/7-57.jpg", "Document/7/…" and "Unsent/12_7.wav" belong to user 7. */
-const isFileOf = (path: string, userId: number) => new RegExp(`/${userId}[-/]|_${userId}\\.`).test(path)
+/** "Photo/7-57.jpg", "Document/7/…" and "Unsent/12_7.wav" belong to user 7; small copies are soon made again. */
+const isFileOf = (path: string, userId: number) =>
+  path.startsWith(folders.cacheThumbnail) || new RegExp(`/${userId}[-/]|_${userId}\\.`).test(path)
 
 const forgetRows = defineProcedure('forgetRows', (tx, userId: number) => {
   const others = new Set(tx.pick(dbAccounts.where(), 'userId').map((account) => account.userId))
