@@ -6,7 +6,6 @@ import { parseTime, type WallTime } from '#app/base/time.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { SyncDbInterface, syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
-import { memoryOf, type SaveOptions, type WriteRules } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
 import { Mirror } from '#app/store/mirror.ts'
 import { required } from './required.ts'
@@ -21,9 +20,6 @@ export const DbUserAttribute = {
   cover: 'cover',
 } as const
 export type DbUserAttribute = EnumOf<typeof DbUserAttribute>
-
-/** What only this phone knows of a user. */
-const localColumns = ['remark', 'membershipCardString', 'membershipCardUpdateTime']
 
 const defaultAvatar = () => staticFile('avatar/avatar_00018.png')
 
@@ -109,13 +105,7 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
     this.attribute = text
   }
 
-  /** A copy that comes from the server replaces the stored row, but not what only this phone knows. */
-  override async prepareSave(options: SaveOptions): Promise<WriteRules> {
-    const rules = await super.prepareSave(options)
-    const isCopy = !memoryOf(this).stored
-    return isCopy ? { ...rules, keep: [...(rules.keep ?? []), ...localColumns] } : rules
-  }
-
+  /** What only this phone knows of a user stays when a version from the server replaces his row. */
   takeLocal({ remark, membershipCardString, membershipCardUpdateTime }: DbUser) {
     Object.assign(this, { remark, membershipCardString, membershipCardUpdateTime })
   }

@@ -37,3 +37,22 @@ test('the server\'s version replaces the stored one, but not what only this phon
   expect(mine).toMatchObject({ userName: '明明', remark: '爸爸', membershipCardString: '{"id":1}' })
   expect(await dbUsers.where().count()).toBe(1)
 })
+
+test('what others may know of a user leaves what he himself has here, until he is back', async () => {
+  const [attribute, updated_at] = ['{"city":"杭州","dateOfBirth":"1990-01-01 00:00:00"}', '2024-03-05 08:00:00.000000']
+  const whole = { user_id: 7, user_name: '小明', attribute, updated_at }
+  const known = { ...whole, attribute: '{"city":"杭州"}' }
+  const come = async (userId: number | undefined, json: object) => {
+    setLoginUserId(userId)
+    return updateUser(DbUser.fromJson({ ...json }))
+  }
+  await come(undefined, whole)
+  await come(8, known)
+  const mine = await come(undefined, whole)
+  expect(mine.getDateOfBirth()).toContain('1990')
+
+  setLoginUserId(7)
+  await Object.assign(mine, { userName: '明明' }).save()
+  await come(8, { ...known, updated_at: '2024-03-06 08:00:00.000000' })
+  expect(mine).toMatchObject({ userName: '明明', attribute, isSync: false })
+})

@@ -1,18 +1,21 @@
 import { toInteger } from '#app/base/json.ts'
-import { isLogin } from '#app/base/login.ts'
+import { getUserId, isLogin } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
-import { dbUsers, DbUser } from '#app/data/user/db-user.ts'
-import { saveAll } from '#app/store/row.ts'
+import { DbUser } from '#app/data/user/db-user.ts'
+import { updateUser } from '#app/data/user/save-user.ts'
 import { paths } from '#protocol/names.ts'
 import { BaseProvider } from './base-provider.ts'
 
 const asked = new Set<number>([0])
 
-/** Loads the users of whom a reply speaks and whom this phone doesn't know. Each is asked for once. */
+/**
+ * Loads the others of whom a reply speaks, each once in a run: they may have another name by now. What the server says
+ * of the user himself comes with its greeting.
+ */
 export async function loadMentionedUsers(json: string) {
   if (!isLogin()) return
   const mentioned = new Set(Array.from(json.matchAll(/user_id.:(\d+)/g), ([, id]) => toInteger(id)!))
-  const news = [...mentioned].filter((userId) => !asked.has(userId))
+  const news = [...mentioned].filter((userId) => !asked.has(userId) && userId !== getUserId())
   for (const userId of news) asked.add(userId)
   if (!news.length) return
   try {
@@ -24,13 +27,10 @@ export async function loadMentionedUsers(json: string) {
 }
 
 async function loadUsers(userIds: number[]) {
-  const known = new Set(await dbUsers.where(({ userId }) => userId.isIn(userIds)).values('userId'))
-  const unknown = userIds.filter((userId) => !known.has(userId))
-  if (!unknown.length) return
-  const parameters = { userids: unknown.join(), channelids: '' }
+  const parameters = { userids: userIds.join(), channelids: '' }
   const reply = await new BaseProvider().postForMessage(paths.users, parameters, {
     isBackground: true,
     isLoadUsers: false,
   })
-  await saveAll(DbUser.fromJsonArray(await reply.responseMessage()), { isSync: false })
+  await Promise.all(DbUser.fromJsonArray(await reply.responseMessage()).map(updateUser))
 }
