@@ -23,6 +23,15 @@ export async function putFinger(page: Page, { x, y }: Point) {
   }
 }
 
+/** Both taps are on their way before the page hears of the first one: a busy machine doesn't tear them apart. */
+export async function tapTwice(page: Page, { x, y }: Point) {
+  const session = await page.context().newCDPSession(page)
+  const down = () => session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] })
+  const up = () => session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await Promise.all([down(), up(), down(), up()])
+  await session.detach()
+}
+
 export async function swipe(page: Page, from: Point, dx: number, dy = 0) {
   const finger = await putFinger(page, from)
   await finger.slide(dx, dy)

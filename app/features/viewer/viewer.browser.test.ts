@@ -1,6 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
+import { tapTwice } from '#tests/support/finger.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 type Point = [x: number, y: number]
@@ -56,7 +57,7 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
   expect(await width()).toBeGreaterThan(1500)
   await drag([[200, 420], [150, 420]])
   expect(await width()).toBeGreaterThan(1500)
-  for (const _ of [1, 2]) await page.touchscreen.tap(200, 420)
+  await tapTwice(page, { x: 200, y: 420 })
   expect(await width()).toBe(390)
 
   await swipe()

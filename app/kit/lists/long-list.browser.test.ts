@@ -104,7 +104,7 @@ test('a chat stays at its end while a message is written, but not for someone wh
   const distance = () => page.locator('.list').evaluate((list) => list.scrollHeight - list.scrollTop - list.clientHeight)
   await press('叶叶写字')
   await written(10)
-  expect(await distance()).toBeLessThan(2)
+  await expect.poll(distance).toBeLessThan(2)
   await page.locator('.list').evaluate((list) => list.scrollBy(0, -100))
   const row = await rowInView()
   const top = await topOf(row)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
-import { swipe } from '#tests/support/finger.ts'
+import { swipe, tapTwice } from '#tests/support/finger.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
@@ -20,6 +20,13 @@ beforeEach(async () => {
 })
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+
+async function pressTwice(name: string) {
+  await atRest(page)
+  const { x, y, width, height } = (await page.getByRole('button', { name, exact: true }).last().boundingBox())!
+  await tapTwice(page, { x: x + width / 2, y: y + height / 2 })
+}
+
 const heading = (text: string) => page.getByRole('heading', { name: text }).waitFor()
 
 test('a page below keeps its place and its half-typed text, and gets the answer', async () => {
@@ -50,7 +57,7 @@ test('a page that closes while another asks is not waited for', async () => {
 
 test('the second tap on a button that closes a dialog doesn\'t reach the page below', async () => {
   await diary.askSomething()
-  await page.getByRole('button', { name: '确定' }).dblclick()
+  await pressTwice('确定')
   await atRest(page)
   expect(await diary.names()).toEqual(['/home', '/home/diary'])
 })
@@ -61,7 +68,7 @@ test('the second tap on a button that closes a page doesn\'t reach the one below
   await press('第1篇')
   await press('下一篇')
   await heading('2，')
-  await page.getByRole('button', { name: '完成' }).last().dblclick()
+  await pressTwice('完成')
   await atRest(page)
   expect(await diary.names()).toEqual(['/home', '/home/diary', '/note#1'])
 })
