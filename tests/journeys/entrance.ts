@@ -43,6 +43,17 @@ export async function logIn(phone: Phone, system: System, mobile: string) {
   await phone.page.locator('.pages > .page').nth(1).waitFor({ state: 'detached' })
 }
 
+/** Opens a row of 我的: its name is its title and what stands below it. */
+export async function openMine(phone: Phone, row: string) {
+  await press(phone, '我的')
+  await phone.page.getByRole('button', { name: new RegExp(`^${row}`) }).last().click()
+}
+
+export async function logOut(phone: Phone) {
+  await openMine(phone, '个人设置')
+  for (const name of ['退出登录', '确定']) await press(phone, name)
+}
+
 export async function publish(phone: Phone, text: string) {
   const field = phone.page.getByRole('textbox').last()
   await field.or(phone.page.getByRole('button', { name: '键盘' })).last().waitFor()

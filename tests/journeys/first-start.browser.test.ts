@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
-import { logIn, openHome, openSmsLogin, passGuide, press, publish } from './entrance.ts'
+import { logIn, logOut, openHome, openSmsLogin, passGuide, press, publish } from './entrance.ts'
 
 const mobile = '13800000001'
 let system: System
@@ -94,7 +94,7 @@ describe('on the home page', () => {
     const card = phone.page.getByText('宝宝会叫妈妈了')
     await card.waitFor()
 
-    for (const name of ['我的', '退出登录', '确定']) await press(phone, name)
+    await logOut(phone)
     await openSmsLogin(phone)
     await logIn(phone, system, '13800000004')
     await phone.page.getByText('这一天还没有记录').waitFor()
