@@ -9,7 +9,16 @@ export interface ImageRequest {
   isForCodes?: boolean
 }
 
-answerWith(answer)
+/** An open photo takes 50 MB and more: only so many are open at the same time. */
+const lanes: Promise<unknown>[] = Array(4).fill(undefined)
+let asked = 0
+
+answerWith((request: ImageRequest) => {
+  const lane = asked++ % lanes.length
+  const answering = Promise.allSettled([lanes[lane]]).then(() => answer(request))
+  lanes[lane] = answering
+  return answering
+})
 
 async function answer({ image, picture, cut, isForCodes }: ImageRequest) {
   if (cut) return (await import('./crop.ts')).crop(image as Blob, cut)
