@@ -1,9 +1,10 @@
 import { baseKeymap } from 'prosemirror-commands'
 import { closeHistory, history, redo, redoDepth, undo, undoDepth } from 'prosemirror-history'
 import { keymap } from 'prosemirror-keymap'
+import { Mark } from 'prosemirror-model'
 import { EditorState, TextSelection, type Transaction } from 'prosemirror-state'
 import { ReplaceStep } from 'prosemirror-transform'
-import { EditorView } from 'prosemirror-view'
+import { EditorView, type NodeViewConstructor } from 'prosemirror-view'
 import Delta from 'quill-delta'
 import { shallowReactive } from 'vue'
 import type { JsonMap } from '#app/base/json.ts'
@@ -24,6 +25,15 @@ const plugins = [
 ]
 
 const newState = (document: Operation[]) => EditorState.create({ doc: toPage(new Delta(document)), plugins })
+
+/** Browsers lose order and embeds when they put composed words in place of something selected. */
+function clearForWords({ state, dispatch }: EditorView) {
+  const { empty, $from, $to } = state.selection
+  if (empty) return
+  const marks = state.storedMarks ?? $from.marksAcross($to) ?? []
+  const change = state.tr.deleteSelection()
+  dispatch(Mark.sameSet(marks, change.selection.$from.marks()) ? change : change.setStoredMarks(marks))
+}
 
 /** A document that is being read or written, with or without its view. Its fields are reactive. */
 export class DeltaEditor {
@@ -153,12 +163,19 @@ export class DeltaEditor {
   }
 
   /** For the view alone. */
-  enter(place: HTMLElement) {
-    this.view = new EditorView({ mount: place }, {
+  enter(page: HTMLElement, embed: NodeViewConstructor) {
+    this.view = new EditorView({ mount: page }, {
       state: this.state,
       editable: () => !this._isReadOnly,
+      nodeViews: { embed },
+      handleDOMEvents: { compositionstart: clearForWords },
       dispatchTransaction: (change) => this.run(change),
     })
+  }
+
+  removeAt(position: number) {
+    const start = toOffset(this.state.doc, position)
+    this.replace({ start, end: start + 1 }, [])
   }
 
   leave() {

@@ -10,18 +10,27 @@ function toColor(value: unknown) {
   return value.length === 9 ? `#${value.slice(3)}${value.slice(1, 3)}` : value
 }
 
+const linkForm = /^(https?|mailto|tel):/i
+
+/** Others' words lead to web pages, letters and calls, and nowhere else. */
+export const linkLook = (address: unknown): Look =>
+  typeof address === 'string' && linkForm.test(address)
+    ? { class: 'link', href: address, target: '_blank', rel: 'noopener noreferrer' }
+    : {}
+
 /** Only what the app knows is drawn, so that no document reaches the page's style by its own words. */
-export function textLook({ color, background, size, script, ...formats }: JsonMap): Look {
+export function textLook({ color, background, size, script, link, ...formats }: JsonMap): Look {
   const pixels = Number(size)
   const style = [
     ['color', toColor(color)],
     ['background-color', toColor(background)],
     ['font-size', pixels >= 8 && pixels <= 96 ? `${pixels}px` : undefined],
   ].flatMap(([name, value]) => (value ? [`${name}: ${value}`] : []))
-  const names = ['bold', 'italic', 'underline', 'strike', 'code', 'link'].filter((name) => formats[name])
+  const names = ['bold', 'italic', 'underline', 'strike', 'code'].filter((name) => formats[name])
   if (script === 'sub' || script === 'super') names.push(script)
   if (size === 'small' || size === 'large' || size === 'huge') names.push(size)
-  return { class: names.join(' '), style: style.join('; ') }
+  const { class: name = '', ...leading } = linkLook(link)
+  return { class: [...names, name].join(' ').trim(), style: style.join('; '), ...leading }
 }
 
 const aligns = ['center', 'right', 'justify']

@@ -29,8 +29,11 @@ export const schema = new Schema({
   marks: {
     look: {
       attrs: { formats: {} },
-      parseDOM: [{ tag: 'span[data-formats]', getAttrs: formatsOf }],
-      toDOM: ({ attrs }) => ['span', { 'data-formats': JSON.stringify(attrs.formats), ...textLook(attrs.formats) }, 0],
+      parseDOM: [{ tag: ':is(a, span)[data-formats]', getAttrs: formatsOf }],
+      toDOM({ attrs }) {
+        const look = textLook(attrs.formats)
+        return [look.href ? 'a' : 'span', { 'data-formats': JSON.stringify(attrs.formats), ...look }, 0]
+      },
     },
   },
 })

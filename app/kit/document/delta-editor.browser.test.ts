@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import type { Operation } from '#app/data/document/document.ts'
+import { openModule } from '#tests/support/modules.ts'
+
+const recording = { insert: { nimbra_audio: 'https://family.example/7-1.m4a?duration=3000' }, attributes: { width: 120 } }
+const title = { insert: '\n', attributes: { header: 1 } }
+const bold = { attributes: { bold: true } }
+
+async function openDocument() {
+  const { phone, module } = await openModule<typeof import('./testing/open-document.ts')>('/app/kit/document/testing/open-document.ts')
+  const keyboard = await phone.page.context().newCDPSession(phone.page)
+  /** What an input method shows while it composes; the last one is taken. */
+  async function compose(...steps: string[]) {
+    for (const text of steps) await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await keyboard.send('Input.insertText', { text: steps.at(-1)! })
+  }
+  return { page: phone.page, module, compose }
+}
+
+test('words composed behind a recording, and over it, stand in order, and undo brings it back', async () => {
+  const { module, compose } = await openDocument()
+  await module.write([{ insert: '外婆' }, recording, title], { start: 3, end: 3 })
+  await compose('n', 'ni', '你')
+  await compose('h', 'ha', 'hao', '好')
+  const written = [{ insert: '外婆' }, recording, { insert: '你好' }, title]
+  expect(await module.read()).toEqual({ document: written, selection: { start: 5, end: 5 } })
+
+  await module.write(written, { start: 1, end: 4 })
+  await compose('p', 'po', '婆')
+  expect(await module.read()).toEqual({ document: [{ insert: '外婆好' }, title], selection: { start: 2, end: 2 } })
+  await module.undoAll()
+  expect(await module.read()).toEqual({ document: written, selection: { start: 1, end: 4 } })
+})
+
+test('composed words take the place of what is selected, with its formats', async () => {
+  const { module, compose } = await openDocument()
+  const cases: [Operation[], number, number, Operation[]][] = [
+    [[recording, title], 0, 0, [{ insert: '你' }, recording, title]],
+    [[recording, recording, title], 1, 1, [recording, { insert: '你' }, recording, title]],
+    [[recording, title], 0, 1, [{ insert: '你' }, title]],
+    [[{ insert: '一' }, recording, { insert: '\n' }, recording, title], 0, 4, [{ insert: '你\n' }]],
+    [[{ insert: '外婆' }, { insert: '家', ...bold }, title], 2, 3, [{ insert: '外婆' }, { insert: '你', ...bold }, title]],
+    [[{ insert: '外婆家', ...bold }, recording, title], 1, 4, [{ insert: '外你', ...bold }, title]],
+  ]
+  for (const [before, start, end, after] of cases) {
+    await module.write(before, { start, end })
+    await compose('n', 'ni', '你')
+    expect(await module.read()).toEqual({ document: after, selection: { start: start + 1, end: start + 1 } })
+  }
+})

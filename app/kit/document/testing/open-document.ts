@@ -1,0 +1,23 @@
+import { createApp, h } from 'vue'
+import type { Operation } from '#app/data/document/document.ts'
+import '#app/kit/theme/theme.ts'
+import { DeltaEditor, type Range } from '../delta-editor.ts'
+import DeltaEditorView from '../DeltaEditorView.vue'
+
+const editor = new DeltaEditor()
+
+createApp({ render: () => h(DeltaEditorView, { editor }) }).mount(document.body)
+
+/** Shows a document, the cursor at a place in it. */
+export function write(document: Operation[], selection: Range) {
+  editor.document = document
+  editor.select(selection)
+  editor.focus()
+}
+
+export const read = () => ({ document: editor.document, selection: editor.selection })
+
+/** A slow phone takes what was written together for several steps. */
+export function undoAll() {
+  while (editor.canUndo) editor.undo()
+}
