@@ -137,6 +137,11 @@ test('whoever joins a calendar gets its past, then both hear each other; strange
 
   await father.client.call('/changeprofile', { avatar: '', user_name: '小满的爸爸' })
   await socket.next(({ data }) => data.data?.DbUser?.[0].user_name === '小满的爸爸')
+  const own = await father.client.connect()
+  const attribute = { city: '杭州', dateOfBirth: '1990-01-01 00:00:00.000000' }
+  await own.send('ReqChangeModel', { schema: 'DbUser', data: '{}', attribute })
+  await socket.next(({ data }) => data.data?.DbUser?.[0].attribute === '{"city":"杭州"}')
+  own.close()
 
   const intruding = { ...entry(calendar, '打扰了'), calendar_id: calendar.id }
   const { DbMenstruation } = await stranger.client.upload({ DbMenstruation: [intruding] })

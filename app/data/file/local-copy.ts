@@ -1,3 +1,4 @@
+import { StorageError } from '#app/base/storage-error.ts'
 import { mediaDuration } from '#app/platform/media-duration.ts'
 import { files } from '#app/platform/files.ts'
 import { findCompanion } from './companions.ts'
@@ -34,7 +35,7 @@ export async function saveData(info: DbFileInfo, content: Blob) {
   try {
     await files.write(info.getLocalPath(), content)
   } catch (cause) {
-    throw new Error('文件保存失败，请检查手机的存储空间', { cause })
+    throw new StorageError('文件保存失败，请检查手机的存储空间', { cause })
   }
   info.fileSize = content.size
   info.getNetworkUri({ forceGenerate: true })

@@ -1,5 +1,5 @@
 import { clock } from '#app/base/clock.ts'
-import { getLoginUserId } from '#app/base/login.ts'
+import { isLogin } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
 import { inCalendar } from '#app/data/file/calendar-files.ts'
@@ -55,6 +55,7 @@ export class ProfileCoverController extends BaseController<UploadConfig, DbFileI
 
   async saveEditedImage() {
     if (!this.crop) return
+    if (!isLogin()) return showToast('登录session 已过期，重新登录')
     await showProgressDialog({ dialogId: progress })
     try {
       this.popAndBack(await this.keep(await images.crop(this.pickedFile!, this.crop.cut)))
@@ -86,7 +87,6 @@ export class ProfileCoverController extends BaseController<UploadConfig, DbFileI
 
   /** Others are to see it, so it goes up whatever becomes of the calendar's records. */
   private async keep(picture: Blob) {
-    if (!getLoginUserId()) throw new Error('登录session 已过期，重新登录')
     const fileExt = picture.type === 'image/gif' ? 'gif' : 'jpg'
     const info = new DbFileInfo(DbFileInfoSourceType.cover, {
       fileType: DbFileInfoFileType.image,
