@@ -13,7 +13,7 @@ const packs = { '.gz': promisify(gzip), '.br': (data: Buffer) => promisify(brotl
 const brotliFast = { params: { [constants.BROTLI_PARAM_QUALITY]: 8 } }
 const dayMilliseconds = 86_400_000
 
-/** Builds the app unless these very sources are built already, and answers with the folder to serve. */
+/** Builds the app unless these very sources and settings are built already, and answers with the folder to serve. */
 export async function buildApp() {
   const folder = join(buildsFolder, await fingerprint())
   if (!existsSync(folder)) await buildInto(folder)
@@ -27,6 +27,8 @@ async function fingerprint() {
     const { size, mtimeMs } = await stat(path)
     hash.update(`${path} ${size} ${mtimeMs}\n`)
   }
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  hash.update(JSON.stringify(settings.sort()))
   return hash.digest('hex').slice(0, 16)
 }
 

@@ -15,7 +15,13 @@ beforeAll(async () => {
 test('我的 greets its user, and its rows lead to their pages', async () => {
   await press(phone, '我的')
   await phone.page.getByRole('heading', { name: /欢迎加入，.*匿名用户.*开始记录美好时光吧！.*0\s*天/ }).waitFor()
-  const rows = { 个人设置: '所在城市', 通用设置: '每日结束时间', 隐私与安全: '麦克风权限', 主题与风格: '显示模式' }
+  const rows = {
+    个人设置: '所在城市',
+    通用设置: '每日结束时间',
+    隐私与安全: '麦克风权限',
+    主题与风格: '显示模式',
+    数据管理: '清除缓存',
+  }
   for (const [row, setting] of Object.entries(rows)) {
     await openMine(phone, row)
     await phone.page.getByText(setting).waitFor()
