@@ -12,3 +12,8 @@ test('photos that follow each other, or were taken at one place, are one event',
   expect(analyzeEventGroups(day)).toEqual([[last, noon], [third], [second, first]])
   expect(analyzeEventGroups(day, { validTime: 60 })).toHaveLength(1)
 })
+
+test('photos of one second keep their order', () => {
+  const burst = ['1', '2', '3'].map((photoId) => photo('10:00:00', { photoId }))
+  expect(analyzeEventGroups(burst).flat().map(({ photoId }) => photoId)).toEqual(['1', '2', '3'])
+})

@@ -1,20 +1,12 @@
-import type { EnumOf } from '#app/base/enums.ts'
-import { dayEnd, dayFrom, dayStart, millisecondsBetween, partsOf, today, type WallTime } from '#app/base/time.ts'
+import { compareTimes, dayEnd, dayFrom, dayStart, millisecondsBetween, partsOf, today, type WallTime } from '#app/base/time.ts'
 import { albumPhotos } from '#app/data/file/album-photos.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 
-export const PhotoGroupType = {
-  /** What was taken on one occasion. */
-  all: 'all',
-  screenshot: 'screenshot',
-  /** This calendar day in earlier years. */
-  timeComparison: 'timeComparison',
-} as const
-export type PhotoGroupType = EnumOf<typeof PhotoGroupType>
-
 /** Newest first, like all that is made of photos here. */
 export type PhotoGroup =
+  /** What was taken on one occasion each. */
   | { type: 'all'; photos: DbFileInfo[][] }
+  /** The latter are of this calendar day in earlier years. */
   | { type: 'screenshot' | 'timeComparison'; photos: DbFileInfo[] }
 
 /** However many photos the phone holds, a year is sorted at once. */
@@ -35,10 +27,11 @@ export async function analyzePhoto(from: WallTime, to: WallTime, validTime: numb
   return groups.filter((group) => group.photos.length > 0)
 }
 
+/** Those of one second in the library's order. */
 const photosBetween = (from: WallTime, to: WallTime) =>
   albumPhotos()
     .where(({ createDateTime }) => createDateTime.between(from, to))
-    .sort('-createDateTime')
+    .sort('-createDateTime', 'localId')
 
 const isScreenshot = ({ fileName = '' }: DbFileInfo) => screenshotName.test(fileName)
 
@@ -57,7 +50,7 @@ async function sameDayInEarlierYears(year: number) {
  */
 export function analyzeEventGroups(photos: readonly DbFileInfo[], { validTime = 30 } = {}): DbFileInfo[][] {
   const events: DbFileInfo[][] = []
-  for (const photo of photos.toSorted((a, b) => (timeOf(a) < timeOf(b) ? 1 : -1))) {
+  for (const photo of photos.toSorted((one, other) => compareTimes(timeOf(other), timeOf(one)))) {
     const event = events.at(-1)
     if (event && belongTogether(photo, event.at(-1)!, validTime)) event.push(photo)
     else events.push([photo])
