@@ -39,7 +39,7 @@ test('screenshots are published from a page of their own, and all photos are lea
   const phone = await openHome(await startSystem())
   const { page } = phone
   await takeScreenshots(phone)
-  for (const text of ['车票', '菜谱', '地图', '课表']) await publishScreenshots(phone, text)
+  for (const text of ['车票', '菜谱', '地图', '#日记']) await publishScreenshots(phone, text)
 
   await page.evaluate(`void phone.pages.toNamed('/samples')`)
   await page.getByText('RecordGallery').click()
@@ -54,9 +54,11 @@ test('screenshots are published from a page of their own, and all photos are lea
   await turn(0, -300)
   await record.getByText('车票').waitFor()
   for (const _ of [1, 2, 3]) await turn(0, 300)
-  await record.getByText('课表').waitFor()
+  await record.getByText('#日记').waitFor()
   const photo = () => record.locator('.slide:not([inert]) img').last().getAttribute('src')
   const first = await photo()
   await turn(-200, 0)
   expect(await photo()).not.toBe(first)
+  await press(phone, '日记')
+  await page.getByRole('dialog').getByRole('article').getByText('#日记').waitFor()
 })
