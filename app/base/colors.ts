@@ -35,6 +35,13 @@ export const toVisualAlpha = (color: Color, factor: number): Color =>
     return blended * 256 + Math.round(255 + (channel - 255) * factor)
   }, 0)
 
+/** The pure colour at these degrees of the wheel, where red is 0 and green 120. */
+export const colorOfHue = (degrees: number): Color =>
+  [5, 3, 1].reduce((color, offset) => {
+    const place = (offset + degrees / 60) % 6
+    return color * 256 + Math.round(255 * (1 - Math.max(Math.min(place, 4 - place, 1), 0)))
+  }, 255)
+
 /** Whether dark writing reads better on it. */
 export function isLight(color: Color) {
   const [red = 0, green = 0, blue = 0] = [16, 8, 0].map((shift) => {

@@ -115,15 +115,6 @@ export class DbTags extends TopicTag {
     this.putAttr(DbTagAttribute.background, address)
   }
 
-  /** The tag that carries this one on under another name; none when the name is taken by a topic. Its author is who saves it. */
-  async copyNewCustomTag(name: string): Promise<DbTags | undefined> {
-    const { calendarUuid } = this
-    const holder = await dbTags.where({ calendarUuid, name, isDelete: false }).sort('-updatedAt').first()
-    if (holder) return holder.isUserTag() || holder.isUserTheme() ? undefined : holder
-    const { attribute, calendarId, tagType, icon, sort, hot, tagSupport } = this
-    return DbTags.of({ name, calendarUuid, attribute, calendarId, tagType, icon, sort, hot, tagSupport })
-  }
-
   private putAttr(key: DbTagAttribute, value: string | undefined) {
     if (value === undefined) this.removeAttr(key)
     else this.setAttr(key, value)

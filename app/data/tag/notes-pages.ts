@@ -54,8 +54,11 @@ export class ThimbrelNotesPages {
     return (await getPageTags(this.calendar, [diary]))[0]!
   }
 
-  addPage() {
-    this.userPages = [...new Set([...this.userPages, ...builtInPages])]
+  /** In the place of the page that had another name before, else last. */
+  putPage(name: string, before = name) {
+    const rename = (names: readonly string[]) => [...new Set(names.map((page) => (page === before ? name : page)))]
+    this.userPages = [...new Set([...rename(this.userPages), name])]
+    this.hideUserPages = rename(this.hideUserPages)
   }
 
   removePage(name: string) {
@@ -64,23 +67,35 @@ export class ThimbrelNotesPages {
     this.hideUserPages = this.hideUserPages.filter((page) => page !== name)
   }
 
-  contains(name: string) {
-    return this.userPages.includes(name) || this.hideUserPages.includes(name)
+  /** It keeps its place. */
+  toggleHidden(name: string) {
+    const others = this.hideUserPages.filter((page) => page !== name)
+    this.hideUserPages = others.length < this.hideUserPages.length ? others : [...others, name]
   }
 
-  savePages(pages: readonly DbTags[]) {
-    this.userPages = pages.map(({ name }) => name)
+  contains(name: string) {
+    return this.userPages.includes(name) || this.hideUserPages.includes(name)
   }
 }
 registerType(ThimbrelNotesPages)
 
 const readNames = (json: unknown) => [...new Set(toList(json, String))]
 
-/** A change of the list is stored by `calendar.setAttrObj(pages)` and a save of the calendar. */
+/** What the calendar has now; `changeThemePages` changes it. */
 export function getThemePages(calendar: DbAppsCalendar): ThimbrelNotesPages {
   const pages = calendar.findAttr(ThimbrelNotesPages) ?? new ThimbrelNotesPages()
   pages.calendar = calendar
   return pages
+}
+
+/** Answers whether there is something to save. */
+export function changeThemePages(calendar: DbAppsCalendar, change: (pages: ThimbrelNotesPages) => void) {
+  const pages = ThimbrelNotesPages.fromJson(getThemePages(calendar).toJson())
+  const before = JSON.stringify(pages)
+  change(pages)
+  const isChanged = JSON.stringify(pages) !== before
+  if (isChanged) calendar.setAttrObj(pages)
+  return isChanged
 }
 
 export const getAllThemes = (calendar: DbAppsCalendar) => getThemePages(calendar).getAllTheme()

@@ -1,6 +1,7 @@
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import { getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
 import { changedRules } from '#app/data/record/sync-db-interface.ts'
+import { dbCalendarEvents, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { or } from '#app/store/condition.ts'
 import type { Transaction } from '#app/store/transaction.ts'
@@ -11,18 +12,24 @@ interface Move {
   to: string | undefined
 }
 
-/** Takes the records of a page along when its id changes; else nobody would see them there again. */
+/** Takes the records and countdowns of a page along when its id changes; else nobody would see them there again. */
 export function refilePage(tx: Transaction, { calendarUuid, from, to }: Move) {
   if (!from || !to || from === to) return
   const word = getSearchIndexValue(DbAttributes.pageParentId, from)
   const filed = dbMenstruations.where({ calendarUuid }, ({ themeUuids, words }) => or(themeUuids.has(from), words.has(word)))
   for (const record of tx.find(filed)) refile(tx, record, from, to)
+  for (const event of tx.find(dbCalendarEvents.where({ calendarUuid }, ({ themeUuids }) => themeUuids.has(from))))
+    putMoved(tx, event, from, to)
 }
 
 function refile(tx: Transaction, record: DbMenstruation, from: string, to: string) {
+  if (String(record.getAttr(DbAttributes.pageParentId)) === from) record.setPageParent(to)
+  putMoved(tx, record, from, to)
+}
+
+function putMoved(tx: Transaction, record: DbMenstruation | DbCalendarEvent, from: string, to: string) {
   const { isPermanentSync } = record
   record.themeUuids = [...new Set(record.themeUuids.map((pageId) => (pageId === from ? to : pageId)))]
-  if (String(record.getAttr(DbAttributes.pageParentId)) === from) record.setPageParent(to)
   record.markChanged()
   tx.put(Object.assign(record, { isPermanentSync }), changedRules)
 }

@@ -38,11 +38,6 @@ test('a page id made for a stored tag is there after a restart', async () => {
   const pageId = tag.getCategoryUniqueId({ prefix: false })
   expect(tag.getCategoryUniqueId()).toBe(`page_parent_id_index:${pageId}`)
   await expect.poll(() => dbTags.where(({ words }) => words.has(`page_parent_id_index:${pageId}`)).count()).toBe(1)
-
-  const renamed = (await tag.copyNewCustomTag('远行'))!
-  renamed.copyOldCategoryUniqueId(tag)
-  expect([renamed.getPageUuid(), tag.getPageUuid()]).toEqual([pageId, undefined])
-  expect(await renamed.copyNewCustomTag('旅行')).toBeUndefined()
 })
 
 test.each([

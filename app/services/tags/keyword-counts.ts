@@ -3,6 +3,7 @@ import { BaseThreadStaticMethod } from '#app/base/task.ts'
 import { registerType } from '#app/base/types.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { compute } from '#app/link/compute/compute.ts'
+import { or } from '#app/store/condition.ts'
 
 export interface KeywordCount {
   keyword: string
@@ -39,6 +40,17 @@ export const getHighFrequencyWords = (calendarUuid: number) =>
 export async function getMostFrequentThemes(calendarUuid: number) {
   const newest = dbMenstruations.where({ calendarUuid, isDelete: false }).sort('-updatedAt').limit(100)
   return countMost((await newest.values('theme')).flat().filter(Boolean), 100)
+}
+
+/** Categories and themes of the records that a topic of this name may mean; the most frequent first. */
+export async function getRelatedWords(calendarUuid: number, name: string) {
+  const records = dbMenstruations.where({ calendarUuid, isDelete: false })
+  const named = records.where(({ keywords, indexWords }) => or(keywords.hasPart(name), indexWords.has(name)))
+  const filed = records.where(({ theme, classOf, indexWords }) =>
+    or(theme.hasPart(name), classOf.hasPart(name), indexWords.has(name)),
+  )
+  const lists = [await named.distinct('classOf').values('classOf'), await filed.distinct('classOf').values('theme')]
+  return countMost(lists.flat(2).filter(Boolean), 20).map(({ keyword }) => keyword)
 }
 
 function countMost(words: string[], limit: number): KeywordCount[] {

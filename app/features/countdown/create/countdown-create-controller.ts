@@ -7,10 +7,11 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { TagTopic } from '#app/data/tag/tag-topic.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { changesOf } from '#app/kit/fields/changes-of.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { changesOf, eventTimeOf, formOf, newForm, restoreChanges, writeForm } from './countdown-form.ts'
+import { eventTimeOf, formOf, newForm, restoreChanges, writeForm } from './countdown-form.ts'
 
 export interface CountdownCreation {
   /** The page of the notes through which the countdowns were reached. */

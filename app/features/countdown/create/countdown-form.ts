@@ -5,7 +5,7 @@ import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { followDate } from '#app/data/events/repeat/follow-date.ts'
 import { morning, RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
-import { isSame } from '#app/store/merge.ts'
+import { changesOf } from '#app/kit/fields/changes-of.ts'
 
 /** What can be entered of a countdown; nothing of it is the countdown's own. */
 export interface CountdownForm {
@@ -52,10 +52,6 @@ const ruleOf = (event: DbCalendarEvent) =>
   event.findAttr(RepeatAttribute, CalendarEventAttr.repeatInterval)?.copy() ?? new RepeatAttribute()
 
 export const eventTimeOf = ({ date, time }: CountdownForm) => atTimeOfDay(date, time)
-
-/** What differs from the values as they were before. */
-export const changesOf = <T extends object>(values: T, before: T): Partial<T> =>
-  Object.fromEntries(Object.entries(values).filter(([name, value]) => !isSame(value, before[name as keyof T]))) as Partial<T>
 
 /** They were JSON meanwhile. */
 export const restoreChanges = (form: CountdownForm, { rule, ...changes }: Partial<CountdownForm>) =>
