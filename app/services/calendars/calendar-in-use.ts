@@ -10,3 +10,7 @@ const last = observe<{ member?: DbCalendarUserIndex }>({})
 export const getMemberInUse = () => getUserRoles().find((member) => member === last.member) ?? getMainCurrent()
 
 export const followMemberInUse = () => eventBus.on(EventSwitchCalendar, ({ member }) => (last.member = member))
+
+/** Pages whose settings hold for one calendar say for which, unless it is the user's own. */
+export const calendarNote = (member?: DbCalendarUserIndex) =>
+  member && member !== getMainCurrent() ? `用于“${member.getRoleName()}”和它的所有成员` : undefined
