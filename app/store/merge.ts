@@ -13,6 +13,20 @@ export interface Apart<Value> {
   later?: 'ours' | 'theirs'
 }
 
+/** Joins the texts, or answers with nothing where they are no rich texts. */
+type JoinTexts = (apart: Apart<unknown>) => string | undefined
+
+let joinTexts: JoinTexts = () => undefined
+
+/** What joins rich texts is large: each thread gets it when it needs it. */
+export function setJoinTexts(join: JoinTexts) {
+  joinTexts = join
+}
+
+/** Whether a change of the value is joined with what others stored meanwhile. */
+export const isJoined = (kind: Column['kind'], value: SqlValue) =>
+  kind === 'json' || kind === 'list' || (typeof value === 'string' && value.startsWith('[{'))
+
 /** Joins two changes of one stored value: JSON objects by their keys, however deep, lists by their elements. */
 export function merge(kind: Column['kind'], apart: Apart<SqlValue>): SqlValue {
   const { known, ours, theirs } = apart
@@ -39,7 +53,8 @@ export function joinValues(apart: Apart<unknown>): unknown {
     return typeof ours === 'string' ? writeJson(joined) : joined
   }
   if (isNames(ours) && isNames(theirs)) return joinNames(mapValues(apart, (value) => (isNames(value) ? value : [])))
-  return known.some((value) => isSame(value, ours)) ? theirs : apart[later]
+  if (known.some((value) => isSame(value, ours))) return theirs
+  return joinTexts(apart) ?? apart[later]
 }
 
 /** Whether two JSON values say the same, in whatever order their keys stand. */

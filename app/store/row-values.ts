@@ -1,6 +1,6 @@
 import { decode, encode } from './codec.ts'
 import type { SqlValue } from './engine.ts'
-import { merge } from './merge.ts'
+import { isJoined, merge } from './merge.ts'
 import { memoryOf, type Row, type WriteRules } from './row.ts'
 import type { Schema } from './schema.ts'
 
@@ -75,7 +75,7 @@ export function writeOf(schema: Schema, row: Row, current: RowValues, rules: Wri
   }))
   const changed = cells.filter(({ value, base }) => value !== base)
   const needed = [
-    ...changed.filter(({ column: { kind } }) => kind === 'json' || kind === 'list'),
+    ...changed.filter(({ column: { kind }, value }) => isJoined(kind, value)),
     ...cells.filter(({ column }) => column.name === rules.guard?.by),
   ]
   return {

@@ -13,6 +13,17 @@ export function readDocument(text: string | undefined): Operation[] {
   return operations
 }
 
+/** The document in a stored value; nothing when that is something else. */
+export function documentIn(value: unknown): Operation[] | undefined {
+  if (value === undefined || value === null || value === '') return []
+  if (typeof value !== 'string' || !value.startsWith('[')) return undefined
+  try {
+    return readDocument(value)
+  } catch {
+    return undefined
+  }
+}
+
 const isOperation = (value: unknown): value is Operation =>
   isJsonMap(value) &&
   (typeof value.insert === 'string' || isJsonMap(value.insert)) &&

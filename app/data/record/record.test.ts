@@ -3,6 +3,7 @@ import { setClock } from '#app/base/clock.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
+import '#app/data/document/join-documents.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { Store } from '#app/store/store.ts'
@@ -86,6 +87,17 @@ test.each(['page', 'uploader'])('an edit and the id from the server survive each
 
   await Note.of({ uuid: note.uuid, text: 'c' }).save()
   expect(note).toMatchObject({ text: 'c', remoteId: 77 })
+})
+
+test('words that the sync stores while the page writes others into the same document stay', async () => {
+  const note = Note.of({ text: '[{"insert":"早饭\\n"}]' })
+  await note.save()
+  const [copy] = await uploader.getMany(notes, [note.localId])
+  ;(copy as Note).text = '[{"insert":"早饭\\n外婆家\\n"}]'
+  note.text = '[{"insert":"早饭\\n公园\\n"}]'
+  await Promise.all([uploader.save([copy!], { isSync: false }), note.save()])
+  expect(await notes.where().first()).toBe(note)
+  expect(note.text).toBe('[{"insert":"早饭\\n外婆家\\n公园\\n"}]')
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import type { Node } from 'prosemirror-model'
 import Delta from 'quill-delta'
 import type { Operation } from '#app/data/document/document.ts'
+import '#app/data/document/join-documents.ts'
 import { formatsIn, marksOf, schema } from './schema.ts'
 
 const { doc, line, embed } = schema.nodes

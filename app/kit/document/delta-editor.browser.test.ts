@@ -41,10 +41,42 @@ test('composed words take the place of what is selected, with its formats', asyn
     [[{ insert: '一' }, recording, { insert: '\n' }, recording, title], 0, 4, [{ insert: '你\n' }]],
     [[{ insert: '外婆' }, { insert: '家', ...bold }, title], 2, 3, [{ insert: '外婆' }, { insert: '你', ...bold }, title]],
     [[{ insert: '外婆家', ...bold }, recording, title], 1, 4, [{ insert: '外你', ...bold }, title]],
+    [[{ insert: { unheard_of: 1 } }, title], 1, 1, [{ insert: { unheard_of: 1 } }, { insert: '你' }, title]],
   ]
   for (const [before, start, end, after] of cases) {
     await module.write(before, { start, end })
     await compose('n', 'ni', '你')
     expect(await module.read()).toEqual({ document: after, selection: { start: start + 1, end: start + 1 } })
   }
+})
+
+test('Enter and Backspace go on with a list and leave it; a press on a box ticks its item', async () => {
+  const { page, module } = await openDocument()
+  const list = (list: string) => ({ insert: '\n', attributes: { list } })
+  await module.write([{ insert: '水壶' }, list('checked')], { start: 2, end: 2 })
+  await page.keyboard.press('Enter')
+  await page.keyboard.insertText('毯子')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
+  await page.keyboard.insertText('出发')
+  await page.locator('.unchecked').click({ position: { x: 5, y: 10 } })
+  await page.locator('.checked').first().click({ position: { x: 5, y: 10 } })
+  const items = [{ insert: '水壶' }, list('unchecked'), { insert: '毯子' }, list('checked')]
+  expect((await module.read()).document).toEqual([...items, { insert: '出发\n' }])
+})
+
+test('what is copied comes back with formats and embeds; text from elsewhere keeps its lines, and no link leads into the app', async () => {
+  const { page, module } = await openDocument()
+  const link = { insert: '点我', attributes: { link: 'javascript:alert(1)' } }
+  const line = [{ insert: '外婆', ...bold }, recording, link]
+  await module.write([...line, title], { start: 0, end: 5 })
+  await page.keyboard.press('ControlOrMeta+c')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('ControlOrMeta+v')
+  expect((await module.read()).document).toEqual([...line, ...line, title])
+  expect(await page.locator('a').count()).toBe(0)
+
+  await module.write([{ insert: '\n' }], { start: 0, end: 0 })
+  await module.paste('一\n\n二')
+  expect((await module.read()).document).toEqual([{ insert: '一\n\n二\n' }])
 })

@@ -1,7 +1,4 @@
-import { baseKeymap } from 'prosemirror-commands'
 import { closeHistory, history, redo, redoDepth, undo, undoDepth } from 'prosemirror-history'
-import { keymap } from 'prosemirror-keymap'
-import { Mark } from 'prosemirror-model'
 import { EditorState, TextSelection, type Transaction } from 'prosemirror-state'
 import { ReplaceStep } from 'prosemirror-transform'
 import { EditorView, type NodeViewConstructor } from 'prosemirror-view'
@@ -11,6 +8,8 @@ import type { JsonMap } from '#app/base/json.ts'
 import type { Operation } from '#app/data/document/document.ts'
 import { toDelta, toOffset, toPage, toPosition } from './codec.ts'
 import { clearFormats, formatsAt, setFormat } from './formats.ts'
+import { input } from './input.ts'
+import { keys } from './keys.ts'
 
 /** From one place in a document to another. Every letter, embed and line break counts as one. */
 export interface Range {
@@ -18,22 +17,9 @@ export interface Range {
   end: number
 }
 
-const plugins = [
-  history(),
-  keymap({ 'Mod-z': undo, 'Mod-y': redo, 'Shift-Mod-z': redo }),
-  keymap(baseKeymap),
-]
+const plugins = [history(), ...keys]
 
 const newState = (document: Operation[]) => EditorState.create({ doc: toPage(new Delta(document)), plugins })
-
-/** Browsers lose order and embeds when they put composed words in place of something selected. */
-function clearForWords({ state, dispatch }: EditorView) {
-  const { empty, $from, $to } = state.selection
-  if (empty) return
-  const marks = state.storedMarks ?? $from.marksAcross($to) ?? []
-  const change = state.tr.deleteSelection()
-  dispatch(Mark.sameSet(marks, change.selection.$from.marks()) ? change : change.setStoredMarks(marks))
-}
 
 /** A document that is being read or written, with or without its view. Its fields are reactive. */
 export class DeltaEditor {
@@ -168,7 +154,7 @@ export class DeltaEditor {
       state: this.state,
       editable: () => !this._isReadOnly,
       nodeViews: { embed },
-      handleDOMEvents: { compositionstart: clearForWords },
+      ...input,
       dispatchTransaction: (change) => this.run(change),
     })
   }

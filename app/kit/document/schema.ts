@@ -1,9 +1,14 @@
 import { Schema, type Node } from 'prosemirror-model'
-import type { JsonMap } from '#app/base/json.ts'
+import { toMap, type JsonMap } from '#app/base/json.ts'
 import { lineLook, textLook } from './looks.ts'
 
 /** A line or a piece of text as the page holds it, so that what is typed beside it or copied keeps its formats. */
-const formatsOf = (element: HTMLElement) => ({ formats: JSON.parse(element.dataset.formats ?? '{}') as JsonMap })
+const formatsOf = (element: HTMLElement) => ({ formats: toMap(element.dataset.formats) ?? {} })
+
+function embedOf(element: HTMLElement) {
+  const insert = toMap(element.dataset.embed)
+  return insert ? { insert, ...formatsOf(element) } : false
+}
 
 /**
  * A document is a row of lines. Formats are kept as they came: what this app doesn't know survives.
@@ -22,14 +27,14 @@ export const schema = new Schema({
     embed: {
       inline: true,
       attrs: { insert: {}, formats: { default: {} } },
-      parseDOM: [{ tag: 'span[data-embed]', getAttrs: (element) => ({ insert: JSON.parse(element.dataset.embed!), ...formatsOf(element) }) }],
+      parseDOM: [{ tag: 'span[data-embed]', getAttrs: embedOf }],
       toDOM: ({ attrs }) => ['span', { 'data-embed': JSON.stringify(attrs.insert), 'data-formats': JSON.stringify(attrs.formats) }],
     },
   },
   marks: {
     look: {
       attrs: { formats: {} },
-      parseDOM: [{ tag: ':is(a, span)[data-formats]', getAttrs: formatsOf }],
+      parseDOM: [{ tag: ':is(a, span)[data-formats]:not([data-embed])', getAttrs: formatsOf }],
       toDOM({ attrs }) {
         const look = textLook(attrs.formats)
         return [look.href ? 'a' : 'span', { 'data-formats': JSON.stringify(attrs.formats), ...look }, 0]

@@ -1,3 +1,4 @@
+import '#app/data/document/join-documents.ts'
 import '#app/data/words/pinyin.ts'
 import '#app/shell/schema.ts'
 import { collectionNamed } from '#app/store/collection.ts'

@@ -21,3 +21,10 @@ export const read = () => ({ document: editor.document, selection: editor.select
 export function undoAll() {
   while (editor.canUndo) editor.undo()
 }
+
+/** Text that another app has copied. */
+export function paste(text: string) {
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', text)
+  document.querySelector('.page')!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+}

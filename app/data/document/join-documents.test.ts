@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { merge } from '#app/store/merge.ts'
+import type { Operation } from './document.ts'
+import { joinDocuments } from './join-documents.ts'
+
+const text = (insert: string): Operation[] => [{ insert }]
+const photo = { insert: { image: 'photo.jpg' } }
+const bold = { attributes: { bold: true } }
+
+test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
+  ['paragraphs of both', [text('早饭\n')], text('早饭\n公园\n'), text('早饭\n外婆家\n'), text('早饭\n外婆家\n公园\n')],
+  ['first words on an empty page', [text('\n')], text('公园\n'), text('外婆家\n'), text('外婆家\n公园\n')],
+  [
+    'formats, and a photo in the same words',
+    [text('去了公园\n')],
+    [{ insert: '去了' }, { insert: '公园', ...bold }, { insert: '\n' }],
+    [{ insert: '去了公' }, photo, { insert: '园\n' }],
+    [{ insert: '去了' }, { insert: '公', ...bold }, photo, { insert: '园', ...bold }, { insert: '\n' }],
+  ],
+  ['words that theirs has seen', [text('早饭\n'), text('早饭\n公园\n')], text('早饭\n公园真美\n'), text('早饭\n公园\n外婆家\n'), text('早饭\n公园真美\n外婆家\n')],
+])('two changes of a document are joined: %s', (_, known, ours, theirs, joined) => {
+  expect(joinDocuments({ known, ours, theirs })).toEqual(joined)
+})
+
+test('a document deep in a record is joined, too; a malformed one leaves the later whole', () => {
+  const page = (diary: string) => JSON.stringify({ page: JSON.stringify({ diary }) })
+  const join = (ours: string, theirs: string, later: 'ours' | 'theirs') =>
+    merge('json', { known: [page('[{"insert":"一\\n"}]')], ours: page(ours), theirs: page(theirs), later })
+  expect(join('[{"insert":"一二\\n"}]', '[{"insert":"零一\\n"}]', 'ours')).toBe(page('[{"insert":"零一二\\n"}]'))
+  expect(join('[{"insert":"一二\\n"}]', '[{"retain":1}]', 'theirs')).toBe(page('[{"retain":1}]'))
+})

@@ -1,0 +1,34 @@
+import { Mark, Slice } from 'prosemirror-model'
+import type { EditorProps, EditorView } from 'prosemirror-view'
+import Delta from 'quill-delta'
+import { toPage } from './codec.ts'
+import { formatsIn } from './schema.ts'
+
+/** Browsers lose order and embeds when they put composed words in place of something selected. */
+function clearForWords({ state, dispatch }: EditorView) {
+  const { empty, $from, $to } = state.selection
+  if (empty) return
+  const marks = state.storedMarks ?? $from.marksAcross($to) ?? []
+  const change = state.tr.deleteSelection()
+  dispatch(Mark.sameSet(marks, change.selection.$from.marks()) ? change : change.setStoredMarks(marks))
+}
+
+/** A press on the box before an item says whether it is done, and opens no keyboard. */
+function tick(view: EditorView, event: MouseEvent) {
+  const { target, offsetX } = event
+  if (!view.editable || !(target instanceof HTMLElement) || !target.matches('.checked, .unchecked')) return
+  if (offsetX >= Number.parseFloat(getComputedStyle(target).paddingInlineStart)) return
+  event.preventDefault()
+  const position = view.posAtDOM(target, 0) - 1
+  const formats = formatsIn(view.state.doc.nodeAt(position)!)
+  const list = formats.list === 'checked' ? 'unchecked' : 'checked'
+  view.dispatch(view.state.tr.setNodeAttribute(position, 'formats', { ...formats, list }))
+}
+
+/** How the page takes what the browser's own ways would spoil. */
+export const input: EditorProps = {
+  handleDOMEvents: { compositionstart: clearForWords, mousedown: tick },
+  /** Plain text has a line for each line, also for empty ones. */
+  clipboardTextParser: (text) => new Slice(toPage(new Delta().insert(text.replace(/\r\n?/g, '\n'))).content, 1, 1),
+  clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, '\n'),
+}
