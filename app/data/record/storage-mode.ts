@@ -17,7 +17,5 @@ export const isReadable = (mode: StorageMode) => mode !== StorageMode.local
  * The mode of an entry that is being saved: its calendar's. What was written in private stays so, whatever its calendar
  * is by now, until the user moves it to the cloud.
  */
-export function modeOfSaved({ localId, storageMode }: { localId: number; storageMode: StorageMode }, ofCalendar = storageMode) {
-  const isKept = localId > 0 && staysHere(storageMode) && !staysHere(ofCalendar)
-  return isKept ? storageMode : ofCalendar
-}
+export const modeOfSaved = ({ storageMode }: { storageMode: StorageMode }, ofCalendar = storageMode) =>
+  staysHere(storageMode) && !staysHere(ofCalendar) ? storageMode : ofCalendar
