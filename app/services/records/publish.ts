@@ -8,7 +8,7 @@ import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
-import { isReadable, modeOfSaved, staysHere } from '#app/data/record/storage-mode.ts'
+import { isReadable, modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
 import { travelMarks } from '#app/data/record/sync-db-interface.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
@@ -42,7 +42,7 @@ export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publi
   const { drafts, besides = [] } = publication
   describe(record, publication)
   if (record.voiceRecordContext.isEmpty()) throw shown(new Error(emptyText))
-  const mode = modeOfSaved(record, calendar.getStorageModel())
+  const mode = modeOfEdited(record, calendar.getStorageModel())
   const isOnline = WebSocketController.businessInstance.isConnected
   const isCarried = isOnline && isReadable(mode) && record.isAnalysed()
   if (isCarried) await record.setIsRequesting(true, { isSave: false })
