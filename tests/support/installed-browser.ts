@@ -26,9 +26,12 @@ export function installBrowser() {
 
 const isDebianRoot = () => process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
 
+/** A new machine may still be installing something else, and a download may break off. */
+const patiently = ['-o', 'DPkg::Lock::Timeout=300', '-o', 'Acquire::Retries=3']
+
 function installFromDebian() {
-  run('apt-get', 'update')
-  run('apt-get', 'install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')
+  run('apt-get', ...patiently, 'update')
+  run('apt-get', ...patiently, 'install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')
 }
 
 function run(program: string, ...parameters: string[]) {
