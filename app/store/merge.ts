@@ -45,7 +45,7 @@ export function isEqualValue(kind: Column['kind'], one: SqlValue, other: SqlValu
 /** The same for JSON values. A list of anything but names or ids is one value. */
 export function joinValues(apart: Apart<unknown>): unknown {
   const { known, ours, theirs, later = 'ours' } = apart
-  if (known.some((value) => isSame(value, theirs))) return ours
+  if (isSame(ours, theirs) || known.some((value) => isSame(value, theirs))) return ours
   if (isSame(ours, known[0])) return theirs
   const maps = mapValues(apart, readMap)
   if (maps.ours && maps.theirs) {

@@ -6,17 +6,18 @@ import type { DbFileInfo } from './db-file-info.ts'
 import { waitingFiles } from './waiting-files.ts'
 
 /** For `new DbFileInfo(sourceType, inCalendar(calendar))`: the file stays on the phone if the calendar's entries do. */
-export const inCalendar = (calendar: DbAppsCalendar, storageMode = calendar.getStorageModel()) => ({
+export const inCalendar = (calendar: DbAppsCalendar) => ({
   calendarId: calendar.remoteId ?? 0,
   calendarUuid: calendar.uuid,
-  storageMode,
+  storageMode: calendar.getStorageModel(),
 })
 
 /**
- * Of the files that an entry is going to show those that were made while its calendar had another mode, with the entry's.
+ * Of the files that an entry is going to show those that were made while its calendar had another mode, with the new one.
  * They aren't saved yet.
  */
-export async function followEntry(references: readonly string[], storageMode: StorageMode): Promise<DbFileInfo[]> {
+export async function followCalendar(references: readonly string[], calendar: DbAppsCalendar): Promise<DbFileInfo[]> {
+  const storageMode = calendar.getStorageModel()
   const files = await waitingFiles(references)
   const companions = await Promise.all(files.map(findCompanion))
   const others = [...files, ...companions].filter((file) => file && !file.isSync && file.storageMode !== storageMode) as DbFileInfo[]

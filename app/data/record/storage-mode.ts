@@ -13,14 +13,11 @@ export const staysHere = (mode: StorageMode) => mode !== StorageMode.cloud
 /** The assistant may have the words. */
 export const isReadable = (mode: StorageMode) => mode !== StorageMode.local
 
-interface Entry {
-  storageMode: StorageMode
-  isSync: boolean
-}
-
 /**
- * The mode of an entry that is about to be edited: its calendar's. What was written in private stays so, whatever its
- * calendar is by now, until the user moves it to the cloud. What the server has as it is, is no secret.
+ * The mode of an entry that is being saved: its calendar's. What was written in private stays so, whatever its calendar
+ * is by now, until the user moves it to the cloud.
  */
-export const modeOfEdited = ({ storageMode, isSync }: Entry, ofCalendar = storageMode) =>
-  staysHere(storageMode) && !staysHere(ofCalendar) && !isSync ? storageMode : ofCalendar
+export function modeOfSaved({ localId, storageMode }: { localId: number; storageMode: StorageMode }, ofCalendar = storageMode) {
+  const isKept = localId > 0 && staysHere(storageMode) && !staysHere(ofCalendar)
+  return isKept ? storageMode : ofCalendar
+}

@@ -1,7 +1,8 @@
 import { toBoolean, toMap, toText, type JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
+import { readDocument, type Operation } from '#app/data/document/document.ts'
 
-interface Wish {
+export interface Wish {
   /** A diary travels as the JSON of its operations, a record as plain text. */
   type: 'diary' | 'voice_record'
   text: string
@@ -49,11 +50,27 @@ export class ResponseDiaryCompletions {
     })
   }
 
+  /** The reworked lines of a rich text; nothing when the answer is none. */
+  toOperations(): Operation[] | undefined {
+    if (!this.isJsonFormat) return undefined
+    try {
+      return withLineEnd(readDocument(this.text))
+    } catch {
+      return undefined
+    }
+  }
+
   /** Nothing when the answer is no suggestion that could be taken. */
   toOptimizeDoc(): OptimizeDoc | undefined {
     const json = toMap(this.text)
     return json && OptimizeDoc.fromJson(json)
   }
+}
+
+function withLineEnd(operations: Operation[]) {
+  const last = operations.at(-1)?.insert
+  if (last === undefined) return undefined
+  return typeof last === 'string' && last.endsWith('\n') ? operations : [...operations, { insert: '\n' }]
 }
 
 export class OptimizeDoc {

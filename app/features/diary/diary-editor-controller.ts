@@ -1,0 +1,120 @@
+import { debugLog } from '#app/base/log.ts'
+import { generateUniqueId2 } from '#app/base/ids.ts'
+import { dayOf, now, type Day } from '#app/base/time.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { AddedPhotos } from '#app/features/publish/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
+import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { AssetKinds } from '#app/platform/photo-library.ts'
+import DateDialog from './DateDialog.vue'
+import { EntryController } from './entry-controller.ts'
+import { PolishController } from './polish-controller.ts'
+
+interface Opened {
+  topic: DbTags
+  entry?: DbMenstruation
+  day?: Day
+  isReading?: boolean
+}
+
+/** What stands below the page while it is written. */
+type Bar = 'text' | 'format' | 'polish' | 'reply'
+
+/** A diary that is open on one of its days. */
+export class DiaryEditorController extends BaseController<Opened, void> {
+  isWriting = true
+  bar: Bar = 'text'
+  entry!: EntryController
+  private readonly photos = new AddedPhotos()
+
+  override onInit() {
+    const { entry, day = entry ? dayOf(entry.getDate()) : this.selectedDay, isReading = false } = this.argv
+    this.isWriting = !isReading
+    this.addEver(() => this.isWriting, () => this.showMode())
+    this.open(day, entry)
+  }
+
+  get editor() {
+    return this.entry.editor
+  }
+
+  get polish() {
+    return this.entry.findController(PolishController, PolishController, () => new PolishController(this.editor))
+  }
+
+  /** In writing it is now, in reading the time of the last change. */
+  get time() {
+    const { record, day } = this.entry
+    const date = record?.date ?? day
+    return { day: dayOf(date), time: (!this.isWriting && record?.updatedAt) || now() }
+  }
+
+  /** The page stays as it is until everything is stored. */
+  async onSave() {
+    if (await this.entry.save()) this.isWriting = false
+  }
+
+  async onDeleteDiary() {
+    if (!(await confirm('提示', '确定要删除当前日记吗？', { isDangerous: true }))) return
+    if (await this.entry.empty()) this.popAndBack()
+  }
+
+  async onPickDay() {
+    const { topic } = this.argv
+    void this.entry.save()
+    const day = await showDialog(DateDialog, { prevController: this, props: { topic, calendar: this.currentCalendar, day: this.entry.day } })
+    if (day && day !== this.entry.day && (await this.entry.save())) this.open(day)
+  }
+
+  /** All that were chosen, in their order, in one step that can be undone. */
+  async onAddPhotos() {
+    const { editor, photos } = this
+    const dialogId = String(generateUniqueId2())
+    try {
+      const assets = await pickTessalyAssets({ maxAssets: 50, kinds: AssetKinds.image })
+      if (!assets?.length) return
+      await showProgressDialog({ dialogId })
+      await photos.addAssets(assets, this.currentCalendar)
+      const files = assets.flatMap(({ id }) => photos.all.find(({ photoId }) => photoId === id) ?? [])
+      editor.insert(files.flatMap((file) => [{ insert: { image: encodeURIComponent(file.getNetworkUri()) } }, { insert: '\n' }]))
+    } catch (error) {
+      debugLog('No photo was added', { error, tag: 'diary' })
+      snackbar('错误', (error as Error).message)
+    } finally {
+      closeAllDialogs(dialogId)
+    }
+  }
+
+  onPolish() {
+    this.bar = 'polish'
+    this.polish.isFull = false
+    this.polish.selectText()
+  }
+
+  onSendPolish() {
+    if (!this.polish.send()) return
+    this.bar = 'reply'
+    this.editor.blur()
+  }
+
+  onReplace() {
+    this.polish.replace()
+    this.bar = 'text'
+  }
+
+  private open(day: Day, record?: DbMenstruation) {
+    if (this.entry) this.disposeViewController(this.entry)
+    const entry = new EntryController(this.argv.topic, day, record)
+    this.entry = this.addAutoDisposeController(entry)
+    this.showMode()
+  }
+
+  private showMode() {
+    this.editor.isReadOnly = !this.isWriting
+    this.bar = 'text'
+  }
+}

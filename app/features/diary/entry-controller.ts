@@ -1,0 +1,141 @@
+import { OnceRun } from '#app/base/debounce.ts'
+import { writeJson } from '#app/base/json.ts'
+import { getUserId } from '#app/base/login.ts'
+import { dayEnd, dayStart, type Day } from '#app/base/time.ts'
+import { getAppFormName } from '#app/data/apps/db-apps.ts'
+import { joinDocuments } from '#app/data/document/join-documents.ts'
+import type { Operation } from '#app/data/document/document.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { DuskLeafDiaryOpenaiResult } from '#app/data/menstruation/dusk-leaf-diary.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { DeltaEditor } from '#app/kit/document/delta-editor.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import { saveChange } from '#app/kit/save-change.ts'
+import { lifecycle } from '#app/platform/lifecycle.ts'
+import { newMenstruation } from '#app/services/records/save-record.ts'
+import { buildQuery } from '#app/services/records/queries.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
+import { isSame } from '#app/store/merge.ts'
+import { inTurn } from './in-turn.ts'
+import { writtenIn } from './written-in.ts'
+
+/** What isn't stored yet, and what its writer began with. */
+interface Edit {
+  agreed: Operation[]
+  document: Operation[]
+}
+
+const pause = { blockDuration: 10_000 }
+
+/** What one day's page of a diary says, from its loading to its last save, which may come after the page is closed. */
+export class EntryController extends BaseController {
+  record?: DbMenstruation
+  readonly editor = new DeltaEditor()
+  readonly day: Day
+  /** What record and editor had in common last. */
+  private agreed = this.editor.document
+  private isStoring = false
+  private draft!: DbDraft
+  private readonly topic: DbTags
+  private readonly userId = getUserId()
+  private readonly saving = new OnceRun()
+
+  constructor(topic: DbTags, day: Day, record?: DbMenstruation) {
+    super()
+    this.topic = topic
+    this.day = day
+    this.record = record
+  }
+
+  override onInit() {
+    const { topic, day, currentCalendar } = this
+    this.addEver(() => this.editor.document, () => this.saving.run(() => void this.save(), pause))
+    this.addEver(() => this.record?.dataString, () => this.hear())
+    this.draft = keepDraft(this, `diary ${currentCalendar.uuid} ${topic.uuid} ${day}`, () => this.edit, (edit) => this.goOn(edit))
+    this.own(lifecycle.onChange((state) => void (state !== 'resumed' && this.save())))
+    this.hear()
+    return inTurn(() => this.find())
+  }
+
+  override onClose() {
+    void this.save()
+  }
+
+  /** Stores what is written, if anything is new. Answers whether all is stored; if not, the user is told. */
+  save() {
+    return inTurn(() => this.store())
+  }
+
+  /** The record stays, with nothing in it. Answers whether there was one. */
+  async empty() {
+    const { document } = this.editor
+    this.editor.document = []
+    const isStored = await inTurn(() => this.store({ text: '' }))
+    if (!isStored) this.editor.document = document
+    return isStored && this.record !== undefined
+  }
+
+  private get edit(): Edit | undefined {
+    const { agreed, editor: { document } } = this
+    return isSame(agreed, document) ? undefined : { agreed, document }
+  }
+
+  /** The app ended in the middle of it. */
+  private goOn({ agreed, document }: Edit) {
+    this.agreed = agreed
+    this.editor.document = document
+  }
+
+  /** Of two entries that were begun apart the earlier one is the day's. */
+  private async find() {
+    const range = { startDate: dayStart(this.day), endDate: dayEnd(this.day) }
+    const entries = buildQuery(this.topic, this.currentCalendar, range).sort('createdAt', 'uuid')
+    this.take(await entries.first())
+    // Somebody else may begin it while this page is still empty.
+    if (!this.isClosed) this.own(entries.live(([first]) => this.take(first)))
+  }
+
+  private take(record: DbMenstruation | undefined) {
+    this.record ??= record
+    this.hear()
+  }
+
+  /** What others have written comes in beside what is being written here. */
+  private hear() {
+    const { record, agreed, editor, isStoring } = this
+    if (!record || isStoring) return
+    const theirs = writtenIn(record)
+    if (isSame(theirs, agreed)) return
+    const ours = editor.document
+    editor.update(isSame(ours, agreed) ? theirs : joinDocuments({ known: [agreed], ours, theirs }))
+    this.agreed = theirs
+  }
+
+  private async store({ text }: { text?: string } = {}) {
+    const { document, isEmpty } = this.editor
+    if (isSame(document, this.agreed) || (!this.record && isEmpty)) return true
+    const record = this.record ?? this.begin()
+    this.isStoring = true
+    const isStored = await saveChange(record, () => this.write(record, text ?? writeJson(document)), { drafts: [this.draft] })
+    if (isStored) Object.assign(this, { record, agreed: document })
+    this.isStoring = false
+    this.hear()
+    return isStored
+  }
+
+  /** Whoever began it is its author, even if he has logged out by now. */
+  private begin() {
+    const record = newMenstruation(getAppFormName('calendar_journal')!, this.currentCalendar)
+    return Object.assign(record, { date: dayStart(this.day), userId: this.userId })
+  }
+
+  private write(record: DbMenstruation, diary: string) {
+    const { topic } = this
+    record.addThemesForTag([topic])
+    record.setPageParentTag(topic)
+    record.setContext(Object.assign(new DuskLeafDiaryOpenaiResult(), record.findContext(DuskLeafDiaryOpenaiResult), { diary }))
+    // New words bring back what somebody else has deleted.
+    record.isDelete = false
+  }
+}
