@@ -48,3 +48,16 @@ test('a record that was not stored leaves nothing that could go up; photos that 
   expect(record!.voiceRecordContext).toMatchObject({ say: '海边', images: [expect.stringContaining('live_photo_video='), shot.networkUri] })
   expect(sent.map(({ networkUri }) => networkUri).toSorted()).toEqual(record!.voiceRecordContext.images.toSorted())
 })
+
+test('when the app ends while photos are copied, the next attempt goes on with the copies', async () => {
+  await indexPhotos({ userId: 88, deviceId: 1, assets: ['1', '2'].map(asset) })
+  const photos = await albumPhotos().find()
+  vi.mocked(photoLibrary.original)
+    .mockResolvedValueOnce(new File(['a'], 'a.JPG'))
+    .mockReturnValueOnce(new Promise(() => {}))
+  void publishPhotos(photos, '', new DbAppsCalendar())
+  await vi.waitFor(async () => expect(await copies()).toHaveLength(2))
+  await publishPhotos(photos, '', new DbAppsCalendar())
+  const { record, livePhoto } = Object.groupBy(await copies(), ({ sourceType }) => sourceType)
+  expect([record, livePhoto]).toMatchObject([[{ isPermanentSync: false }, { isPermanentSync: false }], [{}, {}]])
+})

@@ -21,7 +21,7 @@ export async function publishPhotos(photos: readonly DbFileInfo[], say: string, 
     for (const photo of photos) {
       const file = await fileFor(photo, calendar)
       if (file) files.push(file)
-      if (file && file !== photo && !file.localId) copies.push(file)
+      if (file && isHeldBack(file)) copies.push(file)
     }
     if (!files.length) throw tell(new PhotoIsGone())
     const besides = [...copies, ...photos.filter(({ isFromCamera }) => isFromCamera)]
@@ -35,12 +35,17 @@ export async function publishPhotos(photos: readonly DbFileInfo[], say: string, 
   }
 }
 
-/** The album's own rows stay in the album. */
+/** Made for a record that isn't stored yet. */
+const isHeldBack = ({ isSync, isPermanentSync }: DbFileInfo) => isPermanentSync && !isSync
+
+/** The album's own rows stay in the album. A copy is noted at once: if the app ends here, the next attempt finds it. */
 async function fileFor(photo: DbFileInfo, calendar: DbAppsCalendar) {
   if (photo.isFromCamera) return photo
   try {
     const asset = await getAssetEntity(photo)
-    return asset && (await fileOfAsset(asset, calendar, DbFileInfoSourceType.record))
+    const file = asset && (await fileOfAsset(asset, calendar, DbFileInfoSourceType.record))
+    if (file && !file.localId) await file.save({ silent: true })
+    return file
   } catch (error) {
     if (error instanceof PhotoIsGone) return undefined
     throw tell(error as Error)
