@@ -1,7 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { giveMicrophone, holdTalkButton } from '#app/features/voice/testing/microphone.ts'
+import { giveMicrophone, speakFor } from '#app/features/voice/testing/microphone.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
 import { openHome, press } from './entrance.ts'
@@ -20,6 +20,13 @@ async function choose(phone: Phone, mode: string) {
   for (const name of ['我的', /^数据管理/, /^存储模式选择/]) await phone.page.getByRole('button', { name }).last().click()
   await phone.page.getByRole('radio', { name: mode }).click()
 }
+
+async function goHome(phone: Phone) {
+  for (let page = 0; page < 2; page++) await press(phone, '返回')
+  await press(phone, '记录')
+}
+
+const speak = async (phone: Phone) => (await speakFor(phone, 3)).lift()
 
 async function writeWithPhoto(phone: Phone, text: string) {
   await press(phone, '键盘')
@@ -40,8 +47,7 @@ test('the assistant answers what stays on the phone, and the server holds nothin
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await choose(phone, '智能分析模式')
   await phone.page.getByText('原始数据不会上传').waitFor()
-  for (let page = 0; page < 2; page++) await press(phone, '返回')
-  await press(phone, '记录')
+  await goHome(phone)
 
   await phone.goOffline()
   await writeWithPhoto(phone, '悄悄去了海边')
@@ -50,10 +56,13 @@ test('the assistant answers what stays on the phone, and the server holds nothin
   await phone.page.getByText(/你写下了「悄悄去了海边」/).first().waitFor()
 
   await press(phone, '语音')
-  const finger = await holdTalkButton(phone)
-  await phone.page.waitForTimeout(4000)
-  await finger.lift()
+  await speak(phone)
   await phone.page.getByText(/你写下了「（测试语音）/).first().waitFor()
+
+  await choose(phone, '本地存储模式')
+  await goHome(phone)
+  await speak(phone)
+  await phone.page.getByRole('button', { name: '播放录音' }).nth(1).waitFor()
 
   await phone.open()
   await system.restart()
@@ -62,6 +71,6 @@ test('the assistant answers what stays on the phone, and the server holds nothin
   expect(await Promise.all(secrets.map((secret) => isKept(system, secret)))).toEqual([false, false, false, false])
 
   await choose(phone, '云同步模式')
-  await press(phone, '同步历史数据到云端 (约有2条记录)')
+  await press(phone, '同步历史数据到云端 (约有3条记录)')
   await expect.poll(() => Promise.all(secrets.map((secret) => isKept(system, secret)))).toEqual([true, true, true, true])
 })

@@ -198,9 +198,7 @@ export class Users {
 
   private addNote(phone: Phone) {
     const { table, uuid, mode } = this.pickRow(phone) ?? this.rows[0]!
-    // What is noted of a private record later, when the calendar is shared again, is there for all.
-    const isMeant = (mode ?? 'cloud') === 'cloud' || mode === phone.mode
-    if (table === 'DbMenstruation' && isMeant) void phone.use((page) => page.addNote(uuid, this.word({ mode })))
+    if (table === 'DbMenstruation') void phone.use((page) => page.addNote(uuid, this.word({ mode })))
   }
 
   private changePhotos(phone: Phone) {

@@ -6,7 +6,7 @@ import { parseTime, type WallTime } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { members, type DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { plainTextOf, readDocument } from '#app/data/document/document.ts'
-import { modeOfSaved, staysHere } from '#app/data/record/storage-mode.ts'
+import { modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
 import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { required } from '#app/data/user/required.ts'
 import { splitWords } from '#app/data/words/split-words.ts'
@@ -161,8 +161,8 @@ export class DbCalendarEvent extends CountdownEvent {
   }
 
   override markChanged() {
+    if (this.isMemo) this.storageMode = modeOfEdited(this, getCalendar(this.calendarUuid ?? 0)?.getStorageModel())
     super.markChanged()
-    if (this.isMemo) this.storageMode = modeOfSaved(this, getCalendar(this.calendarUuid ?? 0)?.getStorageModel())
   }
 
   private get isMemo() {

@@ -6,18 +6,17 @@ import type { DbFileInfo } from './db-file-info.ts'
 import { waitingFiles } from './waiting-files.ts'
 
 /** For `new DbFileInfo(sourceType, inCalendar(calendar))`: the file stays on the phone if the calendar's entries do. */
-export const inCalendar = (calendar: DbAppsCalendar) => ({
+export const inCalendar = (calendar: DbAppsCalendar, storageMode = calendar.getStorageModel()) => ({
   calendarId: calendar.remoteId ?? 0,
   calendarUuid: calendar.uuid,
-  storageMode: calendar.getStorageModel(),
+  storageMode,
 })
 
 /**
- * Of the files that an entry is going to show those that were made while its calendar had another mode, with the new one.
+ * Of the files that an entry is going to show those that were made while its calendar had another mode, with the entry's.
  * They aren't saved yet.
  */
-export async function followCalendar(references: readonly string[], calendar: DbAppsCalendar): Promise<DbFileInfo[]> {
-  const storageMode = calendar.getStorageModel()
+export async function followEntry(references: readonly string[], storageMode: StorageMode): Promise<DbFileInfo[]> {
   const files = await waitingFiles(references)
   const companions = await Promise.all(files.map(findCompanion))
   const others = [...files, ...companions].filter((file) => file && !file.isSync && file.storageMode !== storageMode) as DbFileInfo[]

@@ -1,7 +1,6 @@
 import { getUserId } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
-import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { staysHere } from '#app/data/record/storage-mode.ts'
+import { staysHere, type StorageMode } from '#app/data/record/storage-mode.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { findCompanion, linkLivePhoto, linkThumbnail } from './companions.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
@@ -86,9 +85,9 @@ function besides(info: DbFileInfo, sourceType: DbFileInfoSourceType, values: Par
   return new DbFileInfo(sourceType, { ...shared, isAlbum: true, ...values })
 }
 
-/** The file that the user has of this photo and may show in this calendar. If it was lost, it is here again. */
-export async function dbFindFileInfoByAssetId(asset: PhotoAsset, calendar: DbAppsCalendar): Promise<DbFileInfo | undefined> {
-  const isPrivate = staysHere(calendar.getStorageModel())
+/** The file that the user has of this photo and may show in an entry of this mode. If it was lost, it is here again. */
+export async function dbFindFileInfoByAssetId(asset: PhotoAsset, mode: StorageMode): Promise<DbFileInfo | undefined> {
+  const isPrivate = staysHere(mode)
   const sameId = await dbFileInfos
     .where({ photoId: asset.id, userId: getUserId(), isDelete: false })
     .where(({ sourceType }) => sourceType.isNot(videoThumbnail), ({ sourceType }) => sourceType.isNot(livePhoto))

@@ -6,7 +6,7 @@ import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { saveAll } from '#app/store/row.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
-import { followCalendar, inCalendar } from './calendar-files.ts'
+import { followEntry, inCalendar } from './calendar-files.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
 import { getLivePhotoVideoUrl, getVideoThumbnailUrl, toNimbraLocalFile } from './file-reference.ts'
 import { dbFindFileInfoByAssetId, newDbFileInfoForAssetEntity } from './gallery-import.ts'
@@ -55,9 +55,9 @@ test('a photo keeps its place with the latitude first, and nothing takes it for 
   expect(info).toMatchObject({ location: '39.9,116.0', fileExt: 'JPG', photoId: '7' })
   expect(info.networkUri).toContain('original_size=1920x1080&file_size=9')
   await files.remove(info.getLocalPath())
-  expect(await dbFindFileInfoByAssetId(asset(), own)).toBe(info)
+  expect(await dbFindFileInfoByAssetId(asset(), 'local')).toBe(info)
   expect(isExist(info)).toBe(true)
-  expect(await dbFindFileInfoByAssetId(asset({ title: 'other.jpg' }), own)).toBeUndefined()
+  expect(await dbFindFileInfoByAssetId(asset({ title: 'other.jpg' }), 'local')).toBeUndefined()
 })
 
 test('a photo that the library only lists is not taken, but one that is on the server needs no copy', async () => {
@@ -65,9 +65,9 @@ test('a photo that the library only lists is not taken, but one that is on the s
   await files.remove(info.getLocalPath())
   vi.mocked(photoLibrary.original).mockResolvedValue(undefined)
   await expect(take(asset())).rejects.toThrow('没有添加')
-  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBeUndefined()
+  expect(await dbFindFileInfoByAssetId(asset(), 'cloud')).toBeUndefined()
   await Object.assign(info, { isSync: true }).save({ isSync: false })
-  expect(await dbFindFileInfoByAssetId(asset(), shared)).toBe(info)
+  expect(await dbFindFileInfoByAssetId(asset(), 'cloud')).toBe(info)
 })
 
 test('a film that this phone cannot read is taken without its picture', async () => {
@@ -78,11 +78,11 @@ test('a film that this phone cannot read is taken without its picture', async ()
 
 test('a private film is not shown where others would see it, until it is published there with its picture', async () => {
   const { info } = await take(asset({ type: 2, duration: 3 }), own)
-  expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), shared)).toBeUndefined()
-  const followers = await followCalendar([info.getNetworkUri()], shared)
+  expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), 'cloud')).toBeUndefined()
+  const followers = await followEntry([info.getNetworkUri()], 'cloud')
   expect(followers.map(({ storageMode, sourceType }) => [storageMode, sourceType])).toEqual([['cloud', 'record'], ['cloud', 'videoThumbnail']])
   await saveAll(followers)
-  expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), shared)).toBe(info)
+  expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), 'cloud')).toBe(info)
 })
 
 test.each([

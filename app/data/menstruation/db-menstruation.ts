@@ -7,7 +7,7 @@ import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { filesOnTheWay } from '#app/data/file/waiting-files.ts'
 import type { FLMapViewLocation } from '#app/data/places/map-places.ts'
 import { getNfcId } from '#app/data/record/db-attributes.ts'
-import { isReadable, modeOfSaved } from '#app/data/record/storage-mode.ts'
+import { isReadable, modeOfEdited } from '#app/data/record/storage-mode.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import { patchJson, readExactly } from '#app/store/json-text.ts'
@@ -238,8 +238,8 @@ export class DbMenstruation extends ThemedRecord {
 
   /** A change goes up by itself, unless the socket carries it or the calendar keeps to this phone. */
   override markChanged() {
+    this.storageMode = modeOfEdited(this, getCalendar(this.calendarUuid)?.getStorageModel())
     super.markChanged()
-    this.storageMode = modeOfSaved(this, getCalendar(this.calendarUuid)?.getStorageModel())
     this.isCarried &&= isReadable(this.storageMode)
     this.isPermanentSync = this.isCarried
   }

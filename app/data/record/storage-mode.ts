@@ -13,11 +13,14 @@ export const staysHere = (mode: StorageMode) => mode !== StorageMode.cloud
 /** The assistant may have the words. */
 export const isReadable = (mode: StorageMode) => mode !== StorageMode.local
 
-/**
- * The mode of an entry that is being saved: its calendar's. What was written in private stays so, whatever its calendar
- * is by now, until the user moves it to the cloud.
- */
-export function modeOfSaved({ localId, storageMode }: { localId: number; storageMode: StorageMode }, ofCalendar = storageMode) {
-  const isKept = localId > 0 && staysHere(storageMode) && !staysHere(ofCalendar)
-  return isKept ? storageMode : ofCalendar
+interface Entry {
+  storageMode: StorageMode
+  isSync: boolean
 }
+
+/**
+ * The mode of an entry that is about to be edited: its calendar's. What was written in private stays so, whatever its
+ * calendar is by now, until the user moves it to the cloud. What the server has as it is, is no secret.
+ */
+export const modeOfEdited = ({ storageMode, isSync }: Entry, ofCalendar = storageMode) =>
+  staysHere(storageMode) && !staysHere(ofCalendar) && !isSync ? storageMode : ofCalendar

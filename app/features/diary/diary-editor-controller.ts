@@ -12,13 +12,11 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
 import DateDialog from './DateDialog.vue'
 import { EntryController } from './entry-controller.ts'
+import type { DiaryPage } from './index.ts'
 import { PolishController } from './polish-controller.ts'
 
-interface Opened {
+interface Opened extends DiaryPage {
   topic: DbTags
-  entry?: DbMenstruation
-  day?: Day
-  isReading?: boolean
 }
 
 /** What stands below the page while it is written. */
@@ -32,10 +30,10 @@ export class DiaryEditorController extends BaseController<Opened, void> {
   private readonly photos = new AddedPhotos()
 
   override onInit() {
-    const { entry, day = entry ? dayOf(entry.getDate()) : this.selectedDay, isReading = false } = this.argv
+    const { record, day = record ? dayOf(record.getDate()) : this.selectedDay, isReading = false } = this.argv
     this.isWriting = !isReading
     this.addEver(() => this.isWriting, () => this.showMode())
-    this.open(day, entry)
+    this.open(day, record)
   }
 
   get editor() {

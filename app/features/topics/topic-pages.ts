@@ -13,7 +13,7 @@ const coming = defineAsyncComponent(() => import('./home/ComingTopic.vue'))
 
 /** The page that shows the topics of each template. */
 export const topicPages: Record<ThemesTemplate, Component> = {
-  diary: coming,
+  diary: defineAsyncComponent(() => import('./diary/DiaryView.vue')),
   gallery: coming,
   accounting: coming,
   tags: coming,

@@ -3,7 +3,7 @@ import { Client } from '#server/testing/client.ts'
 import { openHome, openOtherDay, press } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
-import { giveMicrophone, holdTalkButton } from './testing/microphone.ts'
+import { giveMicrophone, speakFor } from './testing/microphone.ts'
 
 const mobile = '13800000001'
 let system: System
@@ -16,13 +16,7 @@ beforeAll(async () => {
 
 const told = (text: string) => phone.page.getByRole('status').getByText(text).waitFor()
 
-/** The seconds count from when the app hears something: a microphone takes its time to open. */
-async function speak(seconds: number) {
-  const finger = await holdTalkButton(phone)
-  if (seconds) await phone.page.waitForFunction(() => Number(document.querySelector<HTMLElement>('.hearing i')?.style.scale) > 1)
-  await phone.page.waitForTimeout(1000 * seconds)
-  return finger
-}
+const speak = (seconds: number) => speakFor(phone, seconds)
 
 test('the first press asks for the microphone, and a refusal says what to do', async () => {
   await (await speak(0)).lift()

@@ -5,14 +5,20 @@ import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import type { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { dbFindFileInfoByAssetId, newDbFileInfoForAssetEntity } from '#app/data/file/gallery-import.ts'
 import { notices } from '#app/link/notices.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import type { PhotoAsset } from '#app/platform/photo-library.ts'
 
 /** What an entry shows of chosen photos, one after another. Those that can't be had are left out, and the user reads why. */
-export async function* filesOfAssets(assets: readonly PhotoAsset[], calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
+export async function* filesOfAssets(
+  assets: readonly PhotoAsset[],
+  calendar: DbAppsCalendar,
+  sourceType: DbFileInfoSourceType,
+  mode?: StorageMode,
+) {
   let failure: Error | undefined
   for (const asset of assets) {
     try {
-      yield await fileOfAsset(asset, calendar, sourceType)
+      yield await fileOfAsset(asset, calendar, sourceType, mode)
     } catch (error) {
       debugLog('A photo was not added', { error, tag: 'photos' })
       failure = error as Error
@@ -21,12 +27,17 @@ export async function* filesOfAssets(assets: readonly PhotoAsset[], calendar: Db
   if (failure) notices().snackbar('错误', failure.message)
 }
 
-/** The file that the user has of it already, or a new one, not saved yet. */
-export async function fileOfAsset(asset: PhotoAsset, calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
-  const known = await dbFindFileInfoByAssetId(asset, calendar)
+/** The file that the user has of it already, or a new one, not saved yet. An entry of another mode than its calendar says which. */
+export async function fileOfAsset(
+  asset: PhotoAsset,
+  calendar: DbAppsCalendar,
+  sourceType: DbFileInfoSourceType,
+  mode = calendar.getStorageModel(),
+) {
+  const known = await dbFindFileInfoByAssetId(asset, mode)
   if (known?.isSync) known.progress = 1
   if (known) return known
-  const info = new DbFileInfo(sourceType, { ...inCalendar(calendar), isAlbum: true })
+  const info = new DbFileInfo(sourceType, { ...inCalendar(calendar, mode), isAlbum: true })
   await newDbFileInfoForAssetEntity(asset, info, { isPermanentSync: true })
   return info
 }

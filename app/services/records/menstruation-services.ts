@@ -6,7 +6,7 @@ import {
   websocketSendCommentContext,
   webSocketSendSayContext,
 } from './publish.ts'
-import { buildEventQuery, buildNotesMenstruationsQuery, buildQuery, buildTaggedQuery } from './queries.ts'
+import { buildEventQuery, buildNotesMenstruationsQuery, buildQuery, buildRelatedQuery, buildTaggedQuery } from './queries.ts'
 import { getSimpleMenstruation } from './sample-record.ts'
 import { newMenstruation, save } from './save-record.ts'
 
@@ -28,4 +28,5 @@ export const MenstruationServices = {
   buildEventQuery,
   buildNotesMenstruationsQuery,
   buildTaggedQuery,
+  buildRelatedQuery,
 }

@@ -3,12 +3,12 @@ import { reasonOf } from '#app/base/storage-error.ts'
 import { now, type Day } from '#app/base/time.ts'
 import { getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { followCalendar } from '#app/data/file/calendar-files.ts'
+import { followEntry } from '#app/data/file/calendar-files.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
-import { isReadable, staysHere } from '#app/data/record/storage-mode.ts'
+import { isReadable, modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
 import { travelMarks } from '#app/data/record/sync-db-interface.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
@@ -42,11 +42,11 @@ export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publi
   const { drafts, besides = [] } = publication
   describe(record, publication)
   if (record.voiceRecordContext.isEmpty()) throw shown(new Error(emptyText))
-  const mode = calendar.getStorageModel()
+  const mode = modeOfEdited(record, calendar.getStorageModel())
   const isOnline = WebSocketController.businessInstance.isConnected
   const isCarried = isOnline && isReadable(mode) && record.isAnalysed()
   if (isCarried) await record.setIsRequesting(true, { isSave: false })
-  const files = await followCalendar(record.voiceRecordContext.getAttachments(), calendar)
+  const files = await followEntry(record.voiceRecordContext.getAttachments(), mode)
   await save(typeOfPublished(), calendar, record, { drafts, besides: [...new Set([...besides, ...files])] }).catch((error) => {
     debugLog('A record was not saved', { error, tag: 'records' })
     throw shown(new Error(reasonOf(error, '数据保存失败')))
@@ -66,6 +66,7 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
   if (!calendar) throw shown(new Error('日历不存在'))
   if (!text.trim()) throw new Error(emptyText)
   const note = newPublished(calendar)
+  note.storageMode = parent.storageMode
   note.setParentUuid(parent.setUuid())
   note.addKeywords(parent.keywords)
   note.addThemesUuids(parent.getAllThemesUuid())

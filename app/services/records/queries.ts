@@ -61,6 +61,14 @@ export function buildTaggedQuery(tag: DbTags | undefined, names: readonly string
   return notes.where((record) => or(record.themeUuids.has(pageId), hasOneOf(record, keywords)))
 }
 
+/** The texts, photos and voice notes of the calendar that have a word in common with the record. */
+export function buildRelatedQuery({ calendarUuid, indexWords, keywords }: DbMenstruation) {
+  const names = [...new Set([...indexWords, ...keywords])]
+  return dbMenstruations.where({ calendarUuid, isDelete: false }, ({ formName }) => formName.isIn(noteForms)).where((record) =>
+    or(...names.flatMap((name) => [record.indexWords.has(name), record.keywords.has(name)])),
+  )
+}
+
 const isOwnPage = (tag: DbTags) => (tag.isUserTag() || tag.isUserTheme()) && !tag.isFixedTheme()
 
 const hasOneOf = ({ keywords }: typeof dbMenstruations.tests, names: readonly string[]) =>

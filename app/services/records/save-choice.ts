@@ -5,7 +5,7 @@ import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { putChanged } from '#app/data/record/put-changed.ts'
-import { modeOfSaved, type StorageMode } from '#app/data/record/storage-mode.ts'
+import { modeOfEdited, type StorageMode } from '#app/data/record/storage-mode.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { formRecordsOfDays } from './day-view.ts'
 
@@ -34,7 +34,7 @@ const putChoice = defineProcedure('putChoice', (tx, { given, value }: Choice) =>
   for (const one of changed) {
     one.isDelete = value.length === 0
     one.updateKeyLastTime(formName)
-    one.storageMode = modeOfSaved(one, given.storageMode)
+    one.storageMode = modeOfEdited(one, given.storageMode)
     putChanged(tx, one)
   }
 })

@@ -50,3 +50,10 @@ test.each([
   await clock.advance(minute)
   await vi.waitFor(() => expect(record).toMatchObject({ isPermanentSync: false, isSync: false }))
 })
+
+test('a private record that the assistant could not read has no sync error, and is not offered again by itself', async () => {
+  record.storageMode = 'smart'
+  await Trip.of(record.uuid)!.refuse('助手很忙')
+  expect(record).toMatchObject({ isError: false, isSync: false, failure: '助手很忙', isForReading: false })
+  expect(record.isRetryRequest()).toBe(true)
+})

@@ -6,6 +6,7 @@ import { albumPhotos, indexPhotos } from '#app/data/file/album-photos.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { loadFile, isExist } from '#app/data/file/local-copy.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { permissions } from '#app/platform/permissions.ts'
 import { livePhoto, photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
@@ -25,6 +26,7 @@ beforeEach(async () => {
   await openLocalStore()
   await openMirrors()
   await DbApps.of({ id: 85, formName: 'voice_record' }).save()
+  permissions.standIn.set({ known: { photos: 'granted' } })
   vi.spyOn(photoLibrary, 'asset').mockImplementation(async (id) => (id === 'gone' ? undefined : asset(id)))
   vi.spyOn(photoLibrary, 'original').mockImplementation(async () => new File(['a'], 'a.JPG'))
   vi.spyOn(photoLibrary, 'motionVideo').mockImplementation(async () => new File(['b'], 'b.MOV'))
@@ -42,6 +44,9 @@ test('a record that was not stored leaves nothing that could go up; photos that 
   await expect(publishPhotos(photos, '海边', calendar)).rejects.toThrow()
   expect([await copies(), isExist(shot)]).toEqual([[], true])
 
+  permissions.standIn.set({ known: { photos: 'permanentlyDenied' } })
+  await expect(publishPhotos(photos, '海边', calendar)).rejects.toThrow('没有相册权限')
+  permissions.standIn.set({ known: { photos: 'granted' } })
   expect(await publishPhotos(photos, '海边', calendar)).toBe(1)
   const [record] = await dbMenstruations.where().find()
   const sent = (await copies()).filter(({ isPermanentSync }) => !isPermanentSync)

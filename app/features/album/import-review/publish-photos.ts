@@ -7,6 +7,7 @@ import { PhotoIsGone } from '#app/data/file/gallery-import.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { photoLibrary } from '#app/platform/photo-library.ts'
 import { fileOfAsset } from '#app/services/photos/files-of-assets.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 
@@ -23,12 +24,14 @@ export async function publishPhotos(photos: readonly DbFileInfo[], say: string, 
       if (file) files.push(file)
       if (file && isHeldBack(file)) copies.push(file)
     }
+    const missing = photos.length - files.length
+    if (missing && !(await photoLibrary.isOpen())) throw tell(new Error('没有相册权限，照片没有发布'))
     if (!files.length) throw tell(new PhotoIsGone())
     const besides = [...copies, ...photos.filter(({ isFromCamera }) => isFromCamera)]
     besides.forEach(release)
     const recordContext = VoiceRecordContext.of({ say, images: files.map((file) => file.getNetworkUri()) })
     await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext, besides })
-    return photos.length - files.length
+    return missing
   } catch (error) {
     for (const copy of copies) await takeBack(copy)
     throw error

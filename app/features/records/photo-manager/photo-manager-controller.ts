@@ -8,7 +8,7 @@ import { deleteFile } from '#app/data/file/local-copy.ts'
 import { waitingFiles } from '#app/data/file/waiting-files.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { removePhotos } from '#app/data/menstruation/record-photos.ts'
-import { staysHere } from '#app/data/record/storage-mode.ts'
+import { modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { showReviewPhotoAndAvPlayer } from '#app/features/viewer/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -97,8 +97,9 @@ export class PhotoManagerController extends BaseController<DbMenstruation> {
   private async add(assets: readonly PhotoAsset[]) {
     const { event } = this
     const calendar = getCalendar(event.calendarUuid) ?? this.currentCalendar
+    const mode = modeOfEdited(event, calendar.getStorageModel())
     this.arriving = assets.length
-    for await (const photo of filesOfAssets(assets, calendar, DbFileInfoSourceType.record)) {
+    for await (const photo of filesOfAssets(assets, calendar, DbFileInfoSourceType.record, mode)) {
       if (!(await addPhoto(event, photo))) break
       this.arriving--
     }

@@ -10,6 +10,7 @@ import { getMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
 /** The tab 光阴: a page for each topic of the calendar that the user turned to last. */
 export class DuskLeafNotesController extends BaseController {
   readonly pages = new PageController()
+  private isReady = false
   readonly strip = this.own(make(TabViewController))
 
   override onInit() {
@@ -21,15 +22,15 @@ export class DuskLeafNotesController extends BaseController {
 
   /** It follows every change of the topics and of their order, whoever makes it. */
   get topics(): readonly DbTags[] {
-    return this.current ? getThemePages(this.currentCalendar).knownPages() : []
+    return this.isReady ? getThemePages(this.currentCalendar).knownPages() : []
   }
 
   /** The page that is shown stays, wherever its topic stands now. */
-  keepPlace(before: readonly DbTags[], topics: readonly DbTags[]) {
+  keepPlace(topics: readonly DbTags[], before: readonly DbTags[]) {
     const index = Math.round(this.pages.page)
     const place = topics.findIndex(({ name }) => name === before[index]?.name)
-    const last = Math.max(topics.length - 1, 0)
-    this.pages.jumpToPage(place < 0 ? Math.min(index, last) : place)
+    const next = place < 0 ? Math.min(index, Math.max(topics.length - 1, 0)) : place
+    if (next !== index) this.pages.jumpToPage(next)
   }
 
   private show(topic: DbTags) {
@@ -39,7 +40,10 @@ export class DuskLeafNotesController extends BaseController {
 
   /** The first time its own pages are made. */
   private async turnTo(member: BaseArgument['current']) {
+    if (!member) return
+    await tryToStore(() => getThemePages(member.calendar).getPages())
+    if (member !== getMemberInUse()) return
     this.current = member
-    if (member) await tryToStore(() => getThemePages(this.currentCalendar).getPages())
+    this.isReady = true
   }
 }

@@ -25,3 +25,11 @@ export async function holdTalkButton({ page }: Phone) {
   const { x, y, width, height } = (await page.getByRole('button', { name: '按住说话' }).last().boundingBox())!
   return putFinger(page, { x: x + width / 2, y: y + height / 2 })
 }
+
+/** The seconds count from when the app hears something: a microphone takes its time to open. The finger stays. */
+export async function speakFor(phone: Phone, seconds: number) {
+  const finger = await holdTalkButton(phone)
+  if (seconds) await phone.page.waitForFunction(() => Number(document.querySelector<HTMLElement>('.hearing i')?.style.scale) > 1)
+  await phone.page.waitForTimeout(1000 * seconds)
+  return finger
+}
