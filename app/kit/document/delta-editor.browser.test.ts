@@ -9,12 +9,14 @@ const bold = { attributes: { bold: true } }
 async function openDocument() {
   const { phone, module } = await openModule<typeof import('./testing/open-document.ts')>('/app/kit/document/testing/open-document.ts')
   const keyboard = await phone.page.context().newCDPSession(phone.page)
+  const suggest = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   /** What an input method shows while it composes; the last one is taken. */
   async function compose(...steps: string[]) {
-    for (const text of steps) await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    for (const text of steps) await suggest(text)
     await keyboard.send('Input.insertText', { text: steps.at(-1)! })
   }
-  return { page: phone.page, module, compose }
+  return { page: phone.page, module, suggest, compose }
 }
 
 test('words composed behind a recording, and over it, stand in order, and undo brings it back', async () => {
@@ -48,6 +50,16 @@ test('composed words take the place of what is selected, with its formats', asyn
     await compose('n', 'ni', '你')
     expect(await module.read()).toEqual({ document: after, selection: { start: start + 1, end: start + 1 } })
   }
+})
+
+test('what others write meanwhile disturbs no word that is being composed', async () => {
+  const { module, suggest, compose } = await openDocument()
+  await module.write([{ insert: '爸爸\n妈妈\n' }], { start: 5, end: 5 })
+  await suggest('n')
+  await suggest('ni')
+  await module.update([{ insert: '今天\n爸爸\n妈妈ni\n外婆\n' }])
+  await compose('nih', '你好')
+  expect(await module.read()).toEqual({ document: [{ insert: '今天\n爸爸\n妈妈你好\n外婆\n' }], selection: { start: 10, end: 10 } })
 })
 
 test('Enter and Backspace go on with a list and leave it; a press on a box ticks its item', async () => {

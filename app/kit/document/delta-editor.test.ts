@@ -37,6 +37,15 @@ test('what replaces a paragraph can be undone in one step', () => {
   expect([editor.canUndo, editor.canRedo]).toEqual([false, true])
 })
 
+test('a picture that is put into a title leaves it one, and a plain line follows', () => {
+  const [picture, title] = [{ insert: { image: 'photo.jpg' } }, { insert: '\n', attributes: { header: 1 } }]
+  const editor = new DeltaEditor([{ insert: '公园' }, title])
+  editor.select({ start: 2, end: 2 })
+  for (const _ of '一二') editor.insert([picture, { insert: '\n' }])
+  expect(editor.document).toEqual([{ insert: '公园' }, picture, title, picture, { insert: '\n\n' }])
+  expect(editor.selection).toEqual({ start: 6, end: 6 })
+})
+
 test('formats are those that everything selected has', () => {
   const editor = new DeltaEditor([{ insert: '早饭' }, { insert: '午饭', attributes: { italic: true } }, { insert: '\n晚饭\n' }])
   editor.select({ start: 1, end: 6 })
@@ -61,8 +70,8 @@ test('what others wrote moves the cursor along with its words, and undo takes ba
   const editor = new DeltaEditor([{ insert: '爸爸\n妈妈\n' }])
   editor.select({ start: 5, end: 5 })
   editor.insert([{ insert: '：晴' }])
-  editor.update([{ insert: '今天\n爸爸\n妈妈：晴\n' }])
+  editor.update([{ insert: '今天\n爸爸\n妈妈：晴\n外婆\n' }])
   expect(editor.selection).toEqual({ start: 10, end: 10 })
   editor.undo()
-  expect(editor.text).toBe('今天\n爸爸\n妈妈')
+  expect(editor.text).toBe('今天\n爸爸\n妈妈\n外婆')
 })

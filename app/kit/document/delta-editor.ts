@@ -1,21 +1,17 @@
 import { closeHistory, history, redo, redoDepth, undo, undoDepth } from 'prosemirror-history'
-import { EditorState, TextSelection, type Transaction } from 'prosemirror-state'
-import { ReplaceStep } from 'prosemirror-transform'
+import { Slice } from 'prosemirror-model'
+import { EditorState, type Transaction } from 'prosemirror-state'
 import { EditorView, type NodeViewConstructor } from 'prosemirror-view'
 import Delta from 'quill-delta'
 import { shallowReactive } from 'vue'
 import type { JsonMap } from '#app/base/json.ts'
 import type { Operation } from '#app/data/document/document.ts'
+import { changePage, selectIn, stepsOf, type Range } from './changes.ts'
 import { toDelta, toOffset, toPage, toPosition } from './codec.ts'
 import { clearFormats, formatsAt, setFormat } from './formats.ts'
 import { input } from './input.ts'
 import { keys } from './keys.ts'
-
-/** From one place in a document to another. Every letter, embed and line break counts as one. */
-export interface Range {
-  start: number
-  end: number
-}
+import { schema } from './schema.ts'
 
 const plugins = [history(), ...keys]
 
@@ -53,7 +49,7 @@ export class DeltaEditor {
 
   /** With the line break at its end. */
   get length() {
-    return toDelta(this.state.doc).length()
+    return this.state.doc.content.size - this.state.doc.childCount
   }
 
   /** An embed is one "\uFFFC" in it. */
@@ -70,9 +66,8 @@ export class DeltaEditor {
     return { start: toOffset(doc, selection.from), end: toOffset(doc, selection.to) }
   }
 
-  select({ start, end }: Range) {
-    const { doc, tr } = this.state
-    this.run(tr.setSelection(TextSelection.create(doc, toPosition(doc, start), toPosition(doc, end))).scrollIntoView())
+  select(range: Range) {
+    this.run(selectIn(this.state.tr, range).scrollIntoView())
   }
 
   /** The line around a place, with its line break. */
@@ -100,28 +95,42 @@ export class DeltaEditor {
     this.run(clearFormats(this.state))
   }
 
-  /** Puts something in place of the selection, and the cursor behind it. */
+  /**
+   * Puts something in place of the selection, and the cursor behind it. The line that it is put into keeps its formats,
+   * what stands behind a line break gets those of the new.
+   */
   insert(operations: Operation[]) {
-    this.replace(this.selection, operations)
+    const { content } = toPage(new Delta(operations))
+    const isBroken = String(operations.at(-1)?.insert).endsWith('\n')
+    const lines = isBroken ? content.addToEnd(schema.nodes.line!.create()) : content
+    this.run(closeHistory(this.state.tr).replaceSelection(new Slice(lines, 1, 1)).scrollIntoView())
   }
 
   /** In one step that can be undone. The cursor comes to stand behind the new. */
   replace({ start, end }: Range, operations: Operation[]) {
     const change = new Delta().retain(start).concat(new Delta(operations)).delete(end - start)
     const cursor = start + new Delta(operations).length()
-    this.run(this.changed(closeHistory(this.state.tr), change, cursor))
+    this.run(selectIn(changePage(closeHistory(this.state.tr), change), { start: cursor, end: cursor }))
   }
 
   /** Words that come in one by one run on at the end of the document. */
   append(words: string) {
-    const change = new Delta().retain(this.length - 1).insert(words)
-    this.run(this.changed(this.state.tr, change))
+    this.run(changePage(this.state.tr, new Delta().retain(this.length - 1).insert(words)))
   }
 
-  /** Shows what others have made of the document. The cursor stays at its words, and undo leaves theirs alone. */
+  /**
+   * Shows what others have made of the document. The cursor stays at its words, and undo leaves theirs alone. Step by
+   * step, because the page keeps a word that is being composed only where all that changes lies on one side of it.
+   */
   update(document: Operation[]) {
     const change = toDelta(this.state.doc).diff(toDelta(toPage(new Delta(document))))
-    this.run(this.changed(this.state.tr, change).setMeta('addToHistory', false))
+    let { state, selection: { start, end } } = this
+    for (const step of stepsOf(change)) {
+      ;[start, end] = [step.transformPosition(start), step.transformPosition(end)]
+      state = state.apply(selectIn(changePage(state.tr, step), { start, end }).setMeta('addToHistory', false))
+      this.view?.updateState(state)
+    }
+    this.state = state
   }
 
   get canUndo() {
@@ -176,20 +185,5 @@ export class DeltaEditor {
   private show(state: EditorState) {
     this.state = state
     this.view?.updateState(state)
-  }
-
-  /** Changes as little of the page as it can: what stays isn't drawn anew. */
-  private changed(transaction: Transaction, change: Delta, cursor?: number) {
-    const { doc } = transaction
-    const { start, end } = this.selection
-    const next = toPage(toDelta(doc).compose(change))
-    const from = doc.content.findDiffStart(next.content)
-    if (from === null) return transaction
-    const ends = doc.content.findDiffEnd(next.content)!
-    const overlap = Math.max(from - Math.min(ends.a, ends.b), 0)
-    transaction.step(new ReplaceStep(from, ends.a + overlap, next.slice(from, ends.b + overlap)))
-    const places = cursor === undefined ? [start, end].map((place) => change.transformPosition(place)) : [cursor, cursor]
-    const [anchor, head] = places.map((place) => toPosition(transaction.doc, place))
-    return transaction.setSelection(TextSelection.create(transaction.doc, anchor!, head))
   }
 }

@@ -1,9 +1,12 @@
-import { createApp, h } from 'vue'
+import { createApp, h, shallowReactive } from 'vue'
 import type { Operation } from '#app/data/document/document.ts'
 import '#app/kit/theme/theme.ts'
-import { DeltaEditor, type Range } from '../delta-editor.ts'
+import { setObserve } from '#app/store/row.ts'
+import type { Range } from '../changes.ts'
+import { DeltaEditor } from '../delta-editor.ts'
 import DeltaEditorView from '../DeltaEditorView.vue'
 
+setObserve(shallowReactive)
 const editor = new DeltaEditor()
 
 createApp({ render: () => h(DeltaEditorView, { editor }) }).mount(document.body)
@@ -16,6 +19,8 @@ export function write(document: Operation[], selection: Range) {
 }
 
 export const read = () => ({ document: editor.document, selection: editor.selection })
+
+export const update = (document: Operation[]) => editor.update(document)
 
 /** A slow phone takes what was written together for several steps. */
 export function undoAll() {
