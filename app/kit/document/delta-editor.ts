@@ -13,6 +13,8 @@ import { input } from './input.ts'
 import { keys } from './keys.ts'
 import { schema } from './schema.ts'
 
+export type { Range }
+
 const plugins = [history(), ...keys]
 
 const newState = (document: Operation[]) => EditorState.create({ doc: toPage(new Delta(document)), plugins })
