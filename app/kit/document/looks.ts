@@ -1,13 +1,16 @@
-import type { JsonMap } from '#app/base/json.ts'
+import { getColor, toCss } from '#app/base/colors.ts'
+import { toText, type JsonMap } from '#app/base/json.ts'
 
 type Look = Record<string, string>
 
-/** "#ff0000", "#80ff0000" with its opacity first, or a name. Anything else isn't drawn. */
-const colorForm = /^(#[0-9a-f]{3}|#[0-9a-f]{6}|#[0-9a-f]{8}|[a-z]+)$/i
+const colorName = /^[a-z]+$/i
 
-function toColor(value: unknown) {
-  if (typeof value !== 'string' || !colorForm.test(value)) return undefined
-  return value.length === 9 ? `#${value.slice(3)}${value.slice(1, 3)}` : value
+/** As colours are stored, or a name. */
+function readColor(value: unknown) {
+  const text = toText(value) ?? ''
+  const color = getColor(text)
+  if (color !== undefined) return toCss(color)
+  return colorName.test(text) ? text : undefined
 }
 
 const linkForm = /^(https?|mailto|tel):/i
@@ -22,8 +25,8 @@ export const linkLook = (address: unknown): Look =>
 export function textLook({ color, background, size, script, link, ...formats }: JsonMap): Look {
   const pixels = Number(size)
   const style = [
-    ['color', toColor(color)],
-    ['background-color', toColor(background)],
+    ['color', readColor(color)],
+    ['background-color', readColor(background)],
     ['font-size', pixels >= 8 && pixels <= 96 ? `${pixels}px` : undefined],
   ].flatMap(([name, value]) => (value ? [`${name}: ${value}`] : []))
   const names = ['bold', 'italic', 'underline', 'strike', 'code'].filter((name) => formats[name])
