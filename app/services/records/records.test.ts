@@ -16,6 +16,7 @@ import { UploadProvider } from '#app/link/http/upload-provider.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { downloadChanges } from '#app/link/sync/download.ts'
 import '#app/data/collections.ts'
@@ -264,6 +265,25 @@ test('a private record moves to the cloud with its photos', async () => {
   await isAnswered(record)
   await calendar.setStorageModel('cloud')
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
+})
+
+test('what is written in private while photos of the same record are still going up is told to nobody', async () => {
+  const [isWritten, { uploadFileInfo }] = [Promise.withResolvers<void>(), UploadProvider.instance]
+  const upload = vi.spyOn(UploadProvider.instance, 'uploadFileInfo').mockImplementation(async function (this: UploadProvider, ...given) {
+    await isWritten.promise
+    return uploadFileInfo.apply(this, given)
+  })
+  const send = vi.spyOn(WebSocketController.businessInstance, 'send')
+  const record = await publishPhoto(await photo())
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
+  await calendar.setStorageModel('local')
+  writeText(record, '谁也不知道')
+  await record.editorSave()
+  isWritten.resolve()
+  await vi.waitFor(() => expect(record).toMatchObject({ uploadProgress: undefined, isRequesting: false }))
+  expect(JSON.stringify(send.mock.calls)).not.toContain('谁也不知道')
+  await calendar.setStorageModel('cloud')
+  vi.restoreAllMocks()
 })
 
 test('a record goes without a photo that is gone, and says so', async () => {

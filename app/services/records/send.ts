@@ -13,14 +13,14 @@ import { Trip } from './trip.ts'
 
 const socket = () => WebSocketController.businessInstance
 
-/** Sends the record's files, then the record; ends when the request is on its way. */
+/** Sends the record's files, then the record, unless it has become private meanwhile; ends when the request is on its way. */
 export async function carry(record: DbMenstruation, request: object) {
   const trip = new Trip(record)
   const files = await uploadAttachments(record)
   if (trip.isOver) return
   if (files === 'refused') await trip.refuse('文件上传失败')
   else if (files === 'later') await trip.rest()
-  else if (obstacleOf(record)) await trip.turnBack()
+  else if (obstacleOf(record) || !isReadable(record.storageMode)) await trip.turnBack()
   else trip.send(request)
 }
 
