@@ -52,7 +52,7 @@ export class SettingsController extends BaseController<SettingsArguments | undef
     editText({
       title: '编辑称呼',
       hint: '请输入称呼',
-      onSave: (text, draft) => changeProfile((user) => (user.userName = text), [draft]),
+      onSave: (text, draft) => changeProfile((user) => (user.userName = text.trim()), [draft]),
     })
   }
 
