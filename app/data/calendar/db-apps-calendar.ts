@@ -107,7 +107,6 @@ export class DbAppsCalendar extends AttributeMixin(SyncDbInterface) {
 
   setStorageModel(mode: StorageMode) {
     this.setAttr(DbAppsCalendarAttribute.storageMode, mode)
-    return this.save()
   }
 
   /** The assistant writes a reflection on each record. */

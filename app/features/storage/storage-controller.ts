@@ -1,7 +1,6 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
-import { DbAppsCalendarAttribute } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { countPrivateEntries } from '#app/data/record/private-entries.ts'
@@ -54,7 +53,7 @@ export class StorageController extends BaseController {
   /** For new entries, and for all who share the calendar. */
   choose(mode: StorageMode) {
     const { currentCalendar: calendar } = this
-    return saveChange(calendar, () => calendar.setAttr(DbAppsCalendarAttribute.storageMode, mode))
+    return saveChange(calendar, () => calendar.setStorageModel(mode))
   }
 
   syncNow() {

@@ -8,6 +8,7 @@ import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { loadFile } from '#app/data/file/local-copy.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { compute } from '#app/link/compute/compute.ts'
@@ -62,6 +63,11 @@ async function logIn() {
   await UserSession.instance.login(answer.session_id, await reply.shouldBind(DbUser, 'app_user_info'))
   await loginResponse(answer)
   await isConnected()
+}
+
+function keepEntries(mode: StorageMode) {
+  calendar.setStorageModel(mode)
+  return calendar.save()
 }
 
 const isConnected = (expected = true) =>
@@ -223,7 +229,7 @@ const isRead = (record: DbMenstruation, words: string) =>
 test('the assistant reads what stays here, with and without network, and the server keeps nothing of it until it is moved', async () => {
   const shared = await publish('大家都看得到')
   await isAnswered(shared)
-  await calendar.setStorageModel('smart')
+  await keepEntries('smart')
   connectivity.set(false)
   await isConnected(false)
   const info = await photo({ storageMode: 'smart' })
@@ -242,7 +248,7 @@ test('the assistant reads what stays here, with and without network, and the ser
   const [said, number] = ['悄悄话', String(info.uniqueNumber)]
   expect([server.holds(said), server.holds(number), server.holds('大家都看得到')]).toEqual([false, false, true])
 
-  await calendar.setStorageModel('cloud')
+  await keepEntries('cloud')
   await written.save()
   await uploadDue()
   expect(server.holds(said)).toBe(false)
@@ -256,14 +262,14 @@ test('the assistant reads what stays here, with and without network, and the ser
 })
 
 test('a private record moves to the cloud with its photos', async () => {
-  await calendar.setStorageModel('local')
+  await keepEntries('local')
   const info = await photo({ storageMode: 'local' })
   const record = await publishPhoto(info)
   await uploadDue()
   expect(await atServer(record)).toEqual([])
   await moveToCloud(record)
   await isAnswered(record)
-  await calendar.setStorageModel('cloud')
+  await keepEntries('cloud')
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
 })
 
@@ -276,13 +282,13 @@ test('what is written in private while photos of the same record are still going
   const send = vi.spyOn(WebSocketController.businessInstance, 'send')
   const record = await publishPhoto(await photo())
   await vi.waitFor(() => expect(upload).toHaveBeenCalled())
-  await calendar.setStorageModel('local')
+  await keepEntries('local')
   writeText(record, '谁也不知道')
   await record.editorSave()
   isWritten.resolve()
   await vi.waitFor(() => expect(record).toMatchObject({ uploadProgress: undefined, isRequesting: false }))
   expect(JSON.stringify(send.mock.calls)).not.toContain('谁也不知道')
-  await calendar.setStorageModel('cloud')
+  await keepEntries('cloud')
   vi.restoreAllMocks()
 })
 

@@ -109,7 +109,8 @@ const page = {
   /** How the calendar's new entries are kept from now on; false while it isn't here. */
   async keep(calendarUuid: number, mode: StorageMode) {
     const calendar = getCalendar(calendarUuid)
-    await calendar?.setStorageModel(mode)
+    calendar?.setStorageModel(mode)
+    await calendar?.save()
     return Boolean(calendar)
   },
 
