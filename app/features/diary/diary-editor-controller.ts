@@ -9,6 +9,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { painted } from '#app/kit/frames.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
 import DateDialog from './DateDialog.vue'
 import { EntryController } from './entry-controller.ts'
@@ -85,6 +86,9 @@ export class DiaryEditorController extends BaseController<Opened, void> {
     } finally {
       closeAllDialogs(dialogId)
     }
+    // Writing goes on behind them.
+    await painted()
+    editor.focus()
   }
 
   onPolish() {
@@ -102,6 +106,7 @@ export class DiaryEditorController extends BaseController<Opened, void> {
   onReplace() {
     this.polish.replace()
     this.bar = 'text'
+    this.editor.focus()
   }
 
   private open(day: Day, record?: DbMenstruation) {

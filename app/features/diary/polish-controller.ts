@@ -41,9 +41,12 @@ export class PolishController extends ReworkController {
     const [chosen] = await onShowSelectedTag(this, {
       tagType: DbTagType.diaryGenerate,
       offered: requirements,
+      selected: [this.requirement],
       isSingle: true,
       isFixed: true,
       viewType: 'tag',
+      title: '怎么改',
+      hintText: '搜索',
     })
     if (chosen) this.requirement = chosen.name
   }
