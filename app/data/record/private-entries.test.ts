@@ -3,14 +3,15 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { DbAccounts } from './db-accounts.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { saveAll } from '#app/store/row.ts'
 import { countPrivateEntries, releaseEntries } from './private-entries.ts'
 
 const calendarUuid = 7
-const userId = 5
+const [userId, otherAccount, relative] = [5, 6, 9]
 
-test('all of a calendar goes to the cloud page by page, with its files; what was refused and what others wrote stays', async () => {
+test('all of a calendar goes to the cloud page by page, with its files; what was refused and what other accounts wrote stays', async () => {
   await openLocalStore()
   setLoginUserId(userId)
   const photo = new DbFileInfo('record', { uniqueNumber: 57, userId, storageMode: 'local', syncAt: '2099-01-01 00:00:00.000000' })
@@ -18,8 +19,10 @@ test('all of a calendar goes to the cloud page by page, with its files; what was
     DbMenstruation.of({ uuid, calendarUuid, userId, formName: 'height', storageMode: 'smart', ...values })
   const many = Array.from({ length: 60 }, (_, index) => record(index + 1))
   many[0]!.dataString = '{"height":{"photo":"http://here/upload/photo/MjAy/5-57.jpg?file_size=9"}}'
+  Object.assign(many[1]!, { userId: relative, remoteId: 1 })
   const memo = DbCalendarEvent.of({ uuid: 1, calendarUuid, userId, eventType: ['notes'], storageMode: 'local' })
-  const left = [record(61, { isError: true }), record(62, { userId: 6 }), record(63, { isDelete: true }), record(64, { calendarUuid: 8 })]
+  await DbAccounts.of({ userId: otherAccount }).save()
+  const left = [record(61, { isError: true }), record(62, { userId: otherAccount }), record(63, { isDelete: true }), record(64, { calendarUuid: 8 })]
   await saveAll([photo, ...many, memo, ...left], { isSync: false })
 
   expect(await countPrivateEntries(calendarUuid)).toBe(61)

@@ -3,40 +3,46 @@ import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { not } from '#app/store/condition.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import type { Query } from '#app/store/query.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { valuesOf } from '#app/store/row-values.ts'
+import { dbAccounts, type DbAccounts } from './db-accounts.ts'
 import { StorageMode } from './storage-mode.ts'
 import type { SyncDbInterface } from './sync-db-interface.ts'
 
 const page = 50
-
-/** The user's entries in this calendar that are on this phone alone and could go to the cloud. */
-export function privateEntries(calendarUuid: number, userId = getUserId()) {
-  const isOwn = { calendarUuid, isDelete: false }
-  const records = dbMenstruations
-    .where(isOwn, ({ userId: author }) => author.isIn([0, userId]))
-    .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
-  const memos = dbCalendarEvents
-    .where(isOwn, ({ userId: author }) => author.isIn([0, userId]), ({ eventType }) => eventType.has(EventType.notes))
-    .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
-  return { records, memos }
-}
-
-export async function countPrivateEntries(calendarUuid: number) {
-  const { records, memos } = privateEntries(calendarUuid)
-  return (await records.count()) + (await memos.count())
-}
 
 interface Owner {
   calendarUuid: number
   userId: number
 }
 
+/**
+ * What is on this phone alone and could go to the cloud, also what was changed in entries of relatives. Other accounts of
+ * this phone move their own.
+ */
+function privateEntries({ calendarUuid, userId }: Owner, accounts: readonly Pick<DbAccounts, 'userId'>[]) {
+  const otherAccounts = accounts.flatMap((account) => account.userId ?? []).filter((id) => id !== userId)
+  const isHere = { calendarUuid, isDelete: false, isSync: false }
+  const records = dbMenstruations
+    .where(isHere, ({ userId: author }) => not(author.isIn(otherAccounts)))
+    .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
+  const memos = dbCalendarEvents
+    .where(isHere, ({ userId: author }) => not(author.isIn(otherAccounts)), ({ eventType }) => eventType.has(EventType.notes))
+    .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
+  return { records, memos }
+}
+
+export async function countPrivateEntries(calendarUuid: number) {
+  const { records, memos } = privateEntries({ calendarUuid, userId: getUserId() }, await dbAccounts.where().pick('userId'))
+  return (await records.count()) + (await memos.count())
+}
+
 /** Lets the next entries go to the server, with their files; answers how many. Those that went are no longer found. */
-export const releaseEntries = defineProcedure('releaseEntries', (tx, { calendarUuid, userId }: Owner) => {
-  const { records, memos } = privateEntries(calendarUuid, userId)
+export const releaseEntries = defineProcedure('releaseEntries', (tx, owner: Owner) => {
+  const { records, memos } = privateEntries(owner, tx.pick(dbAccounts.where(), 'userId'))
   const found = [...tx.find(records.limit(page)), ...tx.find(memos.limit(page))]
   for (const entry of found) if (isRecord(entry)) entry.setAttr(DbMenstruationAttributes.isSkipGptRequest, true)
   release(tx, found)
