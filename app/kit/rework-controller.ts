@@ -22,12 +22,17 @@ export abstract class ReworkController extends BaseController {
     this.addEver(() => this.webSocket.isConnected, (isConnected) => isConnected || this.fail(noLink))
   }
 
+  /** Of what the text belongs to. */
+  protected get storageMode() {
+    return this.currentCalendar.getStorageModel()
+  }
+
   /** Says what can be taken from the whole answer. */
   protected abstract read(answer: ResponseDiaryCompletions): void
 
   /** Answers whether it is on its way; what may not leave the phone isn't sent, and the user hears why. */
   protected ask(wish: Wish) {
-    if (!isReadable(this.currentCalendar.getStorageModel())) {
+    if (!isReadable(this.storageMode)) {
       snackbar('提示', '本地存储模式下，内容不会离开手机，叶叶无法帮你优化')
       return false
     }

@@ -42,7 +42,7 @@ export class DiaryEditorController extends BaseController<Opened, void> {
   }
 
   get polish() {
-    return this.entry.findController(PolishController, PolishController, () => new PolishController(this.editor))
+    return this.entry.findController(PolishController, PolishController, () => new PolishController(this.entry))
   }
 
   /** In writing it is now, in reading the time of the last change. */
@@ -77,7 +77,7 @@ export class DiaryEditorController extends BaseController<Opened, void> {
       const assets = await pickTessalyAssets({ maxAssets: 50, kinds: AssetKinds.image })
       if (!assets?.length) return
       await showProgressDialog({ dialogId })
-      await photos.addAssets(assets, this.currentCalendar)
+      await photos.addAssets(assets, this.currentCalendar, this.entry.storageMode)
       const files = assets.flatMap(({ id }) => photos.all.find(({ photoId }) => photoId === id) ?? [])
       editor.insert(files.flatMap((file) => [{ insert: { image: encodeURIComponent(file.getNetworkUri()) } }, { insert: '\n' }]))
     } catch (error) {

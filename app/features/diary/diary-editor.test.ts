@@ -2,12 +2,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { writeJson } from '#app/base/json.ts'
 import type { Day } from '#app/base/time.ts'
 import { DbApps } from '#app/data/apps/db-apps.ts'
-import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DuskLeafDiaryOpenaiResult } from '#app/data/menstruation/dusk-leaf-diary.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { liveControllers, make } from '#app/kit/controller.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { DiaryEditorController } from './diary-editor-controller.ts'
@@ -115,4 +117,20 @@ test('a deleted day can be written on', async () => {
   await page.entry.save()
   expect(await page.entry.empty()).toBe(true)
   expect((await allEntries()).map(diaryOf)).toEqual([''])
+})
+
+test('what was written in private is shown to nobody when its calendar has become shared', async () => {
+  const calendar = getCalendar(7)!
+  const keep = (mode: StorageMode) => {
+    calendar.setStorageModel(mode)
+    return calendar.save()
+  }
+  await keep('local')
+  const page = await open()
+  type(page, '秘密')
+  await page.onSave()
+  await keep('cloud')
+  const send = vi.spyOn(WebSocketController.businessInstance, 'send')
+  page.onSendPolish()
+  expect([page.entry.storageMode, send.mock.calls]).toEqual(['local', []])
 })

@@ -7,6 +7,7 @@ import { joinDocuments } from '#app/data/document/join-documents.ts'
 import type { Operation } from '#app/data/document/document.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DuskLeafDiaryOpenaiResult } from '#app/data/menstruation/dusk-leaf-diary.ts'
+import { modeOfEdited } from '#app/data/record/storage-mode.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { DeltaEditor } from '#app/kit/document/delta-editor.ts'
@@ -60,6 +61,12 @@ export class EntryController extends BaseController {
 
   override onClose() {
     void this.save()
+  }
+
+  /** What is added is as private as the rest. */
+  get storageMode() {
+    const ofCalendar = this.currentCalendar.getStorageModel()
+    return this.record ? modeOfEdited(this.record, ofCalendar) : ofCalendar
   }
 
   /** Stores what is written, if anything is new. Answers whether all is stored; if not, the user is told. */

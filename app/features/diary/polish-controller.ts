@@ -2,10 +2,11 @@ import { writeJson } from '#app/base/json.ts'
 import type { Operation } from '#app/data/document/document.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { onShowSelectedTag } from '#app/features/tag-picker/index.ts'
-import type { DeltaEditor, Range } from '#app/kit/document/delta-editor.ts'
+import type { Range } from '#app/kit/document/delta-editor.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { ReworkController } from '#app/kit/rework-controller.ts'
 import type { ResponseDiaryCompletions } from '#app/services/chat/messages/diary-completions.ts'
+import type { EntryController } from './entry-controller.ts'
 
 const requirements = ['文字润色', '语言提升', '内容优化', '细节扩写', '情节续写', '格式优化']
 
@@ -19,11 +20,15 @@ export class PolishController extends ReworkController {
   prompt = ''
   /** What can take the place of what was sent. */
   reply?: readonly Operation[]
-  private readonly editor: DeltaEditor
+  private readonly entry: EntryController
 
-  constructor(editor: DeltaEditor) {
+  constructor(entry: EntryController) {
     super()
-    this.editor = editor
+    this.entry = entry
+  }
+
+  protected override get storageMode() {
+    return this.entry.storageMode
   }
 
   /** The writer sees which paragraph is meant. */
@@ -89,6 +94,10 @@ export class PolishController extends ReworkController {
   protected override reset() {
     super.reset()
     this.reply = undefined
+  }
+
+  private get editor() {
+    return this.entry.editor
   }
 
   /** The selected lines; from an empty line those before it count, then those behind it. */

@@ -5,6 +5,7 @@ import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
 import { fileNamed } from '#app/data/file/waiting-files.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
@@ -54,12 +55,12 @@ export class AddedPhotos {
   }
 
   /** Those that were added before are left out. */
-  async addAssets(assets: readonly PhotoAsset[], calendar: DbAppsCalendar) {
+  async addAssets(assets: readonly PhotoAsset[], calendar: DbAppsCalendar, mode?: StorageMode) {
     const added = new Set(this.all.map(({ photoId }) => photoId))
     const further = assets.filter(({ id }) => !added.has(id))
     this.awaited = further.map(({ id }) => id)
     try {
-      for await (const photo of filesOfAssets(further, calendar, DbFileInfoSourceType.record)) await this.add(photo)
+      for await (const photo of filesOfAssets(further, calendar, DbFileInfoSourceType.record, mode)) await this.add(photo)
     } finally {
       this.awaited = []
     }
