@@ -53,8 +53,7 @@ export function joinValues(apart: Apart<unknown>): unknown {
     return typeof ours === 'string' ? writeJson(joined) : joined
   }
   if (isNames(ours) && isNames(theirs)) return joinNames(mapValues(apart, (value) => (isNames(value) ? value : [])))
-  if (known.some((value) => isSame(value, ours))) return theirs
-  return joinTexts(apart) ?? apart[later]
+  return joinTexts(apart) ?? (known.some((value) => isSame(value, ours)) ? theirs : apart[later])
 }
 
 /** Whether two JSON values say the same, in whatever order their keys stand. */

@@ -78,6 +78,7 @@ function judgeRow(seen: Seen[], history: Saved[], { crossed, readers }: { crosse
   const lost = fields.find((field) => !mayHold(first.written[field], field, history, crossed))
   if (lost) return `what was written last is lost: ${lost}`
   if (!isForm(history) && !mayStand(first, history)) return 'the last version is lost'
+  if (!hasItsLines(first, history, crossed)) return 'a line is lost, or doubled'
   if (isUnread(first)) return 'the assistant has not read it'
   return hasItsPhotos(first, history) ? undefined : 'a photo is lost, or back'
 }
@@ -90,8 +91,16 @@ function hasItsPhotos({ photos }: Version, history: Saved[]) {
   return isDeleted || isDeepStrictEqual(new Set(photos), added.difference(new Set(removed)))
 }
 
+/** Nobody takes one out. */
+function hasItsLines({ lines }: Version, history: Saved[], crossed: ReadonlySet<string>) {
+  const isDeleted = history.some(({ isDelete }) => isDelete)
+  const written = new Set(history.flatMap((version) => version.lines))
+  const isWhole = [...written].every((line) => lines.includes(line) || crossed.has(line.slice(2)))
+  return isDeleted || (isWhole && new Set(lines).size === lines.length)
+}
+
 const isForm = (history: Saved[]) =>
-  history.some(({ written }) => fields.some((field) => field !== 'word' && written[field] !== undefined))
+  history.some(({ written, lines }) => lines.length > 0 || fields.some((field) => field !== 'word' && written[field] !== undefined))
 
 /**
  * What nobody replaced knowingly stands, or one of several that were written apart. A deletion takes all along, and
@@ -134,7 +143,7 @@ const isMadeFrom = ({ madeFrom, phone }: Saved, version: Saved, isLater: boolean
 
 const isSame = (one: Version, other: Version) => one.word === other.word && one.isDelete === other.isDelete
 
-const tell = ({ phone: { name }, updatedAt, written, photos, isDelete, madeFrom }: Saved) =>
-  `${name} saved ${updatedAt} ${JSON.stringify(written)} ${photos}${isDelete ? ' (deleted)' : ''} from ${madeFrom?.updatedAt} ${JSON.stringify(madeFrom?.written)}`
+const tell = ({ phone: { name }, updatedAt, written, photos, lines, isDelete, madeFrom }: Saved) =>
+  `${name} saved ${updatedAt} ${JSON.stringify(written)} ${photos} ${lines}${isDelete ? ' (deleted)' : ''} from ${madeFrom?.updatedAt} ${JSON.stringify(madeFrom?.written)}`
 
 const tellSeen = ({ phone: { name }, rows }: Seen) => `${name} shows ${JSON.stringify(rows.map(({ shared }) => shared))}`

@@ -223,10 +223,19 @@ export class Users {
     const { world } = this
     const row = this.pickRow(phone)
     if (!row) return
+    if (row.isForm && world.chance(0.2)) return this.writeLine(phone, row)
     const isDeleting = !row.isForm && world.chance(0.1)
     const change = isDeleting ? { isDelete: world.chance(0.7) } : { word: this.word(row), field: row.isForm ? world.pick(fields) : fields[0] }
     const edit = { ...change, typing: world.below(3 * second) }
     void phone.use((page) => page.edit(row.table, row.uuid, edit))
+  }
+
+  private writeLine(phone: Phone, row: Row) {
+    const { world } = this
+    const word = this.word(row)
+    // Two lines have no sign in common that tells them apart.
+    const [line, how] = [`${String.fromCodePoint(0x4e00 + this.words)} ${word}`, { isFirst: world.chance(0.3), typing: world.below(3 * second) }]
+    void phone.use((page) => page.writeLine(row.table, row.uuid, line, how))
   }
 
   private word({ mode = 'cloud' }: Pick<Row, 'mode'> = {}) {

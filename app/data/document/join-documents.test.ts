@@ -18,6 +18,7 @@ test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
     [{ insert: '去了' }, { insert: '公', ...bold }, photo, { insert: '园', ...bold }, { insert: '\n' }],
   ],
   ['words that theirs has seen', [text('早饭\n'), text('早饭\n公园\n')], text('早饭\n公园真美\n'), text('早饭\n公园\n外婆家\n'), text('早饭\n公园真美\n外婆家\n')],
+  ['words like those that were sent', [[], text('早饭\n')], text('早饭\n午饭\n'), text('晚饭\n'), text('晚饭\n早饭\n午饭\n')],
 ])('two changes of a document are joined: %s', (_, known, ours, theirs, joined) => {
   expect(joinDocuments({ known, ours, theirs })).toEqual(joined)
 })

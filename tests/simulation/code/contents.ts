@@ -1,4 +1,5 @@
 import { deepMerge, type JsonMap } from '#app/base/json.ts'
+import { documentIn } from '#app/data/document/document.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { WireRecord } from '#app/data/synced/wire-record.ts'
@@ -18,6 +19,8 @@ export interface Version {
   word?: string
   written: Partial<Record<Field, string>>
   photos: string[]
+  /** Of the page that several people write. */
+  lines: string[]
   /** Everything that all phones must agree on. */
   shared: JsonMap
 }
@@ -30,6 +33,23 @@ export function write(row: SyncDbInterface, text: string, field: Field = 'word')
   else if (field === 'place') Object.assign(row, { [placeOf(row)]: text })
   else if (isSaid(row)) say(row, text)
   else (row as DbTags).setAttr('word', text)
+}
+
+/** One begins the page, another one ends it. */
+export function writeLine(row: SyncDbInterface, line: string, isFirst: boolean) {
+  const lines = isFirst ? [line, ...linesIn(row)] : [...linesIn(row), line]
+  const page = JSON.stringify([{ insert: lines.map((line) => `${line}\n`).join('') }])
+  if (row instanceof WireRecord) writeWire(row, { page })
+  else if (row instanceof DbMenstruation) row.mergeDataString({ page })
+  else (row as DbTags).setAttr('page', page)
+}
+
+const linesIn = (row: SyncDbInterface) =>
+  documentIn(mapOf(row).page)!.flatMap(({ insert }) => String(insert).split('\n')).filter(Boolean)
+
+function mapOf(row: SyncDbInterface) {
+  if (row instanceof DbMenstruation) return row.data
+  return row instanceof WireRecord ? (JSON.parse(row.wire) as JsonMap) : (row as DbTags).attrMap
 }
 
 const placeOf = (row: SyncDbInterface) => ['locationName', 'icon', 'cover', 'prompt', 'windowType'].find((name) => name in row)!
@@ -57,7 +77,7 @@ export function read(row: SyncDbInterface): Version {
   const photos = isSaid(row) ? row.voiceRecordContext.images : []
   const written = writtenIn(row)
   const { updatedAt: knownAt } = row.agreed ? JSON.parse(row.agreed)[0] : row
-  return { uuid, updatedAt: row.updatedAt!, knownAt, isDelete, word: written.word, written, photos, shared }
+  return { uuid, updatedAt: row.updatedAt!, knownAt, isDelete, word: written.word, written, photos, lines: linesIn(row), shared }
 }
 
 const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()

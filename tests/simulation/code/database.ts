@@ -85,7 +85,7 @@ class WatchedDatabase extends Database {
   /** A save that changes nothing is no version. */
   private tell(write: RowWrite, before?: Version) {
     const version = this.see(write)!
-    const seen = ({ written, isDelete, photos }: Version) => JSON.stringify([written, isDelete, photos])
+    const seen = ({ written, isDelete, photos, lines }: Version) => JSON.stringify([written, isDelete, photos, lines])
     const isEdit = !before || seen(version) !== seen(before)
     if (isEdit) this.storage.hearSaved(write.collection as SyncTable, version, before)
   }

@@ -1,4 +1,5 @@
 import '#app/data/collections.ts'
+import '#app/data/document/join-documents.ts'
 import { clock } from '#app/base/clock.ts'
 import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { EventLogout } from '#app/data/app-events/event-logout.ts'
@@ -26,7 +27,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { openStorePort } from '#app/store/open.ts'
 import type { RowType } from '#app/store/schema.ts'
-import { read, write, type Field } from './contents.ts'
+import { read, write, writeLine, type Field } from './contents.ts'
 import { enterWorld, type Surroundings } from './thread.ts'
 
 interface Start {
@@ -123,6 +124,16 @@ const page = {
     const record = await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext })
     shown.add(record)
     return record.uuid
+  },
+
+  /** As an editor does: it shows at once what others write meanwhile. */
+  async writeLine(table: string, uuid: number, line: string, { isFirst, typing }: { isFirst: boolean; typing: number }) {
+    const row = await rowsOf(table).where({ uuid }).first()
+    if (!row) return
+    shown.add(row)
+    writeLine(row, line, isFirst)
+    await clock.sleep(typing)
+    await row.save()
   },
 
   /** What is typed into a published record stays in the editor until it is saved; other pages change the row at once. */
