@@ -9,7 +9,13 @@ import NewPattern from './NewPattern.vue'
 const lock = () => LocalAuthService.instance
 const delays = [0, 5, 10, 15, 30, 60, 180, 300]
 
-export async function onSetEnableLocalAuth(isOn: boolean) {
+let checking: Promise<unknown> | undefined
+
+/** While the phone looks for its owner, further taps count for nothing. */
+export const onSetEnableLocalAuth = (isOn: boolean) =>
+  (checking ??= setEnableLocalAuth(isOn).finally(() => (checking = undefined)))
+
+async function setEnableLocalAuth(isOn: boolean) {
   if (isOn && !(await lock().isCheckLocalAuth())) return snackbar('提示', '您的设备不支持本地认证')
   if (isOn && (await detour(() => lock().learnOwner())) !== true) return snackbar('提示', '没有认出您，请再试一次')
   await lock().setEnableLocalAuth(isOn)
