@@ -14,9 +14,10 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { DiaryEditorController } from './diary-editor-controller.ts'
 import { settled } from './in-turn.ts'
+import { storeLeftEntries } from './left-entries.ts'
 
-const topic = DbTags.of({ uuid: 70, name: '日记', calendarUuid: 7 })
 const monday = '2024-03-04'
+let topic: DbTags
 
 async function open(day: Day = monday) {
   await settled()
@@ -39,6 +40,9 @@ beforeEach(async () => {
   await openLocalStore()
   await openMirrors()
   await DbAppsCalendar.of({ uuid: 7 }).save()
+  await DbCalendarUserIndex.of({ calendarUuid: 7, userId: 0 }).save()
+  topic = DbTags.of({ uuid: 70, name: '日记', calendarUuid: 7 })
+  await topic.save()
   await DbApps.of({ id: 3, formName: 'calendar_journal' }).save()
 })
 
@@ -97,7 +101,7 @@ test('what others write appears beside the words of this page, whether their ent
   expect((await allEntries()).map(diaryOf)).toEqual([writeJson(page.editor.document)])
 })
 
-test('what wasn’t stored when the app ended is there again, beside what others have written since', async () => {
+test('what wasn’t stored when the app ended is stored later, beside what others have written since', async () => {
   const page = await open()
   type(page, '早饭')
   await page.onSave()
@@ -106,7 +110,8 @@ test('what wasn’t stored when the app ended is there again, beside what others
   page.close()
   await settled()
   await rewrite((await allEntries())[0]!, '下雨\n早饭\n')
-  expect((await open()).editor.text).toBe('下雨\n早饭，公园')
+  await storeLeftEntries()
+  expect((await allEntries()).map(diaryOf)).toEqual([writeJson([{ insert: '下雨\n早饭，公园\n' }])])
 })
 
 test('a deleted day can be written on', async () => {

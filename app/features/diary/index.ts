@@ -4,7 +4,7 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
-import { push } from '#app/kit/navigation/stack.ts'
+import { pushUnique } from '#app/kit/navigation/stack.ts'
 import { settled } from './in-turn.ts'
 
 export interface DiaryPage {
@@ -18,12 +18,19 @@ export interface DiaryPage {
   isReading?: boolean
 }
 
+/** Once for each start of the app. */
+let left: Promise<void> | undefined
+
 /** Opens a day of a diary, and ends when that is left. */
 export async function showDiary(prevController: BaseController, { topic, ...page }: DiaryPage = {}) {
-  const { DiaryEditorController } = await import('./diary-editor-controller.ts')
+  const [{ DiaryEditorController }, { storeLeftEntries }] = await Promise.all([
+    import('./diary-editor-controller.ts'),
+    import('./left-entries.ts'),
+  ])
   const diary = definePage({ name: 'diary', controller: DiaryEditorController, view: () => import('./DiaryEditorView.vue') })
   const tag = topic ?? (await getThemePages(prevController.currentCalendar).getPageTag())
   // The page that was closed last may still be storing this day.
+  await (left ??= storeLeftEntries())
   await settled()
-  await push(diary, { prevController, argv: { ...page, topic: tag } })
+  await pushUnique(diary, { prevController, argv: { ...page, topic: tag } })
 }
