@@ -1,6 +1,7 @@
 import { getUserId } from '#app/base/login.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { not } from '#app/store/condition.ts'
@@ -9,7 +10,7 @@ import type { Query } from '#app/store/query.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { valuesOf } from '#app/store/row-values.ts'
 import { dbAccounts, type DbAccounts } from './db-accounts.ts'
-import { StorageMode } from './storage-mode.ts'
+import { staysHere, StorageMode } from './storage-mode.ts'
 import type { SyncDbInterface } from './sync-db-interface.ts'
 
 const page = 50
@@ -46,6 +47,7 @@ export const releaseEntries = defineProcedure('releaseEntries', (tx, owner: Owne
   const found = [...tx.find(records.limit(page)), ...tx.find(memos.limit(page))]
   for (const entry of found) if (isRecord(entry)) entry.setAttr(DbMenstruationAttributes.isSkipGptRequest, true)
   release(tx, found)
+  releaseFiles(tx, countdownPictures(tx, owner))
   return found.length
 })
 
@@ -60,10 +62,21 @@ const isRecord = (entry: SyncDbInterface): entry is DbMenstruation => entry.getS
 function release(tx: Transaction, entries: readonly SyncDbInterface[]) {
   const files = unsentFiles(tx, entries.flatMap(numbersIn))
   const companions = unsentFiles(tx, files.flatMap((file) => [file.getVideoThumbnailUniqueNumber() ?? 0, file.getLivePhotoVideoUniqueNumber() ?? 0]))
-  const marks = { storageMode: StorageMode.cloud, isPermanentSync: false, syncAt: undefined }
-  for (const file of [...files, ...companions]) tx.put(Object.assign(file, marks))
-  for (const entry of entries) tx.put(Object.assign(entry, marks, { isSync: false }))
+  releaseFiles(tx, [...files, ...companions])
+  for (const entry of entries) tx.put(Object.assign(entry, marksOfShared, { isSync: false }))
 }
+
+const marksOfShared = { storageMode: StorageMode.cloud, isPermanentSync: false, syncAt: undefined }
+
+function releaseFiles(tx: Transaction, files: readonly DbFileInfo[]) {
+  for (const file of files) tx.put(Object.assign(file, marksOfShared))
+}
+
+/** Others see countdowns in every mode, but not these. */
+const countdownPictures = (tx: Transaction, owner: Owner) =>
+  tx
+    .find(dbFileInfos.where({ ...owner, sourceType: DbFileInfoSourceType.countdown, isSync: false, isDelete: false }))
+    .filter(({ storageMode }) => staysHere(storageMode))
 
 const unsentFiles = (tx: Transaction, numbers: readonly number[]): DbFileInfo[] =>
   tx.find(dbFileInfos.where({ isSync: false, isDelete: false }, ({ uniqueNumber }) => uniqueNumber.isIn(numbers)) as Query<DbFileInfo, never>)
