@@ -10,6 +10,7 @@ export const pages: NamedPages = {
   '/desktop-home': async () => definePage({ name: '/desktop-home', view: () => import('./DesktopHomeView.vue') }),
   '/family': async () => definePage({ name: '/family', view: () => import('./FamilyView.vue') }),
   '/search': async () => definePage({ name: '/search', view: () => import('./SearchView.vue') }),
+  '/topic': async () => definePage({ name: '/topic', view: () => import('./TopicView.vue') }),
   '/accounting': accounting,
   '/home/pelloqAccounting': accounting,
 }

@@ -15,12 +15,11 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { changesOf } from '#app/kit/fields/changes-of.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
-import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { getRelatedWords } from '#app/services/tags/keyword-counts.ts'
 import { onShowSelectedTag } from '#app/features/tag-picker/index.ts'
+import { showFunctionBottomSheet } from '../templates/choose-template.ts'
 import { cardOf, type FunctionCardInfo } from '../templates/function-cards.ts'
-import FunctionSelectorView from '../templates/FunctionSelectorView.vue'
 import { freeName } from './free-name.ts'
 import { TopicCreateResponseModel } from './topic-create-response-model.ts'
 
@@ -61,9 +60,9 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
     return tag && this.findRelated(tag)
   }
 
-  /** What was begun last time has its template already. */
+  /** Who goes on with what he began last time has chosen already. */
   override onReady() {
-    if (!this.isEdit && !Object.keys(changesOf(this.form, this.before)).length) return this.chooseTemplate()
+    if (!this.isEdit && !this.form.name) return this.chooseTemplate()
   }
 
   /** Who leaves an edit doesn't want it; what the phone itself ended is there again. */
@@ -103,10 +102,7 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
   }
 
   async chooseTemplate() {
-    const card = await showPlatformModalBottomSheet(FunctionSelectorView, {
-      title: '添加新功能',
-      props: { prevController: this },
-    })
+    const card = await showFunctionBottomSheet(this)
     if (card) this.onCreateTopicForTemplate(card)
   }
 

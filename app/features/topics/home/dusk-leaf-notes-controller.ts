@@ -10,7 +10,8 @@ import { getMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
 /** The tab 光阴: a page for each topic of the calendar that the user turned to last. */
 export class DuskLeafNotesController extends BaseController {
   readonly pages = new PageController()
-  private isReady = false
+  /** The topics of the calendar are known. */
+  isReady = false
   readonly strip = this.own(make(TabViewController))
 
   override onInit() {

@@ -28,7 +28,11 @@ export class EditorTagController extends BaseController<DbMenstruation> {
 
   async onAddTag() {
     const name = await askForText('新增标签', { hint: '请输入新的标签' })
-    if (name && !this.chosen.includes(name)) this.onToggleTag(name)
+    if (name) this.add(name)
+  }
+
+  add(name: string) {
+    if (!this.chosen.includes(name)) this.onToggleTag(name)
   }
 
   async onSave() {
