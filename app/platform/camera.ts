@@ -5,6 +5,9 @@ export const camera = {
   /** One photo from the phone's own camera; nothing when the user took none. */
   takePhoto: async () => (await chooseFiles({ accept: 'image/*', capture: 'environment' })).at(0),
 
+  /** One film from the phone's own camera; nothing when the user made none. */
+  takeFilm: async () => (await chooseFiles({ accept: 'video/*', capture: 'environment' })).at(0),
+
   /** The ids of the cameras, the one at the back first. */
   async list() {
     const devices = await navigator.mediaDevices.enumerateDevices()

@@ -1,3 +1,4 @@
+import type { JsonMap } from '#app/base/json.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { DbChatSession } from '#app/data/chat/db-chat-session.ts'
@@ -7,6 +8,7 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { CountdownDays } from '#app/features/countdown/index.ts'
+import type { TextEditorArguments } from '#app/features/notes/index.ts'
 import type { SettingsArguments } from '#app/features/profile/index.ts'
 import type { PromptChat } from '#app/features/prompt-library/index.ts'
 import type { Scanning } from '#app/features/scanner/index.ts'
@@ -102,7 +104,7 @@ export const routeTable = {
   '/webview': {} as Route<WebParam | undefined>,
   '/tindra-test': {},
   '/samples': {},
-  '/text-editor': {},
+  '/text-editor': {} as Route<TextEditorArguments | JsonMap | undefined, TextEditorArguments>,
   '/desktop-home': {},
   '/search': {},
   '/family': {},

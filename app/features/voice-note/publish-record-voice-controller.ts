@@ -2,6 +2,7 @@ import { clock } from '#app/base/clock.ts'
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { askForMicrophone } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
@@ -26,6 +27,8 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
   marks: readonly number[] = []
   /** The microphone is being opened, or the recording ended. */
   isBusy = false
+  /** Where the recording will be shown. */
+  sourceType: DbFileInfoSourceType = DbFileInfoSourceType.record
   private recorder?: SoundRecorder
   private kept?: KeptRecording
   private isStopping = false
@@ -71,6 +74,11 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
 
   /** Closes the page with the recording. When that can't be stored, the page stays and it can be tried again. */
   onFinish() {
+    return this.finish((fileInfo) => this.popAndBack(fileInfo && { fileInfo }))
+  }
+
+  /** Ends the recording and hands on its stored file, unless nothing was recorded. */
+  finish(take: (fileInfo?: DbFileInfo) => unknown) {
     return this.once(async () => {
       if (!(await this.stopRecorder())) snackbar('提示', '录音发生了错误，已录下的内容都还在')
       let fileInfo: DbFileInfo | undefined
@@ -79,7 +87,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
         fileInfo = await this.kept!.toFileInfo()
         await fileInfo?.save({ drafts: [this.kept!.draft] })
       })
-      if (isStored) this.popAndBack(fileInfo && { fileInfo })
+      if (isStored) await take(fileInfo)
     })
   }
 
@@ -101,6 +109,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
     this.recorder = recorder
     if (this.isClosed) return this.stopRecorder()
     const kept = KeptRecording.begin(this.currentCalendar, this.selectedDay, recorder.fileExt)
+    kept.info.sourceType = this.sourceType
     const { promise: closed, resolve } = Promise.withResolvers<void>()
     this.own(() => resolve())
     void kept.alone(() => closed)

@@ -23,8 +23,9 @@ export async function pickImage(calendar: DbAppsCalendar, sourceType: DbFileInfo
   return info
 }
 
+/** For any file that the user has made or chosen. */
 export async function fileOfPhoto(photo: File, calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
   const info = new DbFileInfo(sourceType, inCalendar(calendar))
-  await loadFile(info, photo)
+  await loadFile(info, photo, { isLoadAudioDuration: /^(audio|video)\//.test(photo.type) })
   return info
 }

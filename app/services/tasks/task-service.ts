@@ -5,4 +5,3 @@ export const listForNotes = ({ uuid: calendarUuid }: { uuid: number }) =>
   dbCalendarEvents
     .where({ calendarUuid, isDelete: false }, ({ eventType }) => eventType.has(EventType.notes))
     .sort('-updatedAt', '-createdAt')
-    .find()

@@ -1,0 +1,1 @@
+export type { TextEditorArguments } from './text-editor-arguments.ts'

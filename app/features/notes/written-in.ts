@@ -1,0 +1,5 @@
+import { documentIn, type Operation } from '#app/data/document/document.ts'
+import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+
+/** What is no document is shown as it stands, so that nobody writes over it unseen. */
+export const writtenIn = ({ remark }: DbCalendarEvent): Operation[] => documentIn(remark) ?? [{ insert: `${remark}\n` }]

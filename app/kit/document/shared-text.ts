@@ -1,0 +1,45 @@
+import { shallowReactive } from 'vue'
+import { joinDocuments } from '#app/data/document/join-documents.ts'
+import type { Operation } from '#app/data/document/document.ts'
+import { isSame } from '#app/store/merge.ts'
+import { DeltaEditor } from './delta-editor.ts'
+
+/** What isn't stored yet, and what its writer began with. */
+export interface TextEdit {
+  agreed: Operation[]
+  document: Operation[]
+}
+
+/** The rich text of a record while it is read or written here, and others may write it, too. */
+export class SharedText {
+  readonly editor = new DeltaEditor()
+  /** What record and editor had in common last. */
+  agreed = this.editor.document
+
+  constructor() {
+    return shallowReactive(this)
+  }
+
+  /** Nothing while the record says the same. */
+  get edit(): TextEdit | undefined {
+    const { agreed, editor: { document } } = this
+    return isSame(agreed, document) ? undefined : { agreed, document }
+  }
+
+  /** The app ended in the middle of it. */
+  goOn({ agreed, document }: TextEdit) {
+    this.agreed = agreed
+    this.editor.document = document
+  }
+
+  /** What others have written comes in beside what is being written here. */
+  hear(stored: Operation[]) {
+    const theirs = new DeltaEditor(stored).document
+    const { agreed, editor } = this
+    const ours = editor.document
+    if (isSame(theirs, agreed)) return
+    if (isSame(ours, agreed)) editor.update(theirs)
+    else if (!isSame(ours, theirs)) editor.update(joinDocuments({ known: [agreed], ours, theirs }))
+    this.agreed = theirs
+  }
+}
