@@ -5,7 +5,9 @@ import { toPoint, toPointMap } from '#app/base/points.ts'
 import { parseTime, type WallTime } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { members, type DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
-import { plainTextOf, readDocument } from '#app/data/document/document.ts'
+import { documentIn, plainTextOf, readDocument } from '#app/data/document/document.ts'
+import { filesIn } from '#app/data/document/files-in.ts'
+import { waitForFiles } from '#app/data/file/waiting-files.ts'
 import { modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
 import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { required } from '#app/data/user/required.ts'
@@ -158,6 +160,10 @@ export class DbCalendarEvent extends CountdownEvent {
   /** Memos are as private as records; plans are there for all who share the calendar. */
   override get isPrivate() {
     return this.isMemo && staysHere(this.storageMode)
+  }
+
+  override async waitsUntil() {
+    return this.isMemo && !this.isDelete ? waitForFiles(filesIn(documentIn(this.remark) ?? []), this.updatedAt) : undefined
   }
 
   override markChanged() {

@@ -1,3 +1,4 @@
+import { add, now } from '#app/base/time.ts'
 import { staysHere } from '#app/data/record/storage-mode.ts'
 import { dbFileInfos, type DbFileInfo } from './db-file-info.ts'
 import { readReference } from './file-reference.ts'
@@ -12,6 +13,16 @@ export async function waitingFiles(references: readonly string[]): Promise<DbFil
 export async function filesOnTheWay(references: readonly string[]) {
   const files = await waitingFiles(references)
   return files.filter(({ isPermanentSync, storageMode }) => !isPermanentSync && !staysHere(storageMode))
+}
+
+/**
+ * When a text that shows these files asks again whether it may go up; nothing when it may. Others shall have the files
+ * before it, but what somebody has written waits for a minute at most.
+ */
+export async function waitForFiles(references: readonly string[], writtenAt = now()) {
+  const isPatient = now() < add(writtenAt, { minutes: 1 })
+  const isWaiting = isPatient && (await filesOnTheWay(references)).length > 0
+  return isWaiting ? add(now(), { seconds: 3 }) : undefined
 }
 
 /** By the address that entries keep of it. */

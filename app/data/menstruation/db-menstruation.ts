@@ -4,7 +4,9 @@ import { toPoint, toPointMap, type Point } from '#app/base/points.ts'
 import { getTimeOfDay, toHHMM } from '#app/base/time-of-day.ts'
 import { add, now, parseTime, type WallTime } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { filesOnTheWay } from '#app/data/file/waiting-files.ts'
+import { documentIn } from '#app/data/document/document.ts'
+import { filesIn } from '#app/data/document/files-in.ts'
+import { filesOnTheWay, waitForFiles } from '#app/data/file/waiting-files.ts'
 import type { FLMapViewLocation } from '#app/data/places/map-places.ts'
 import { getNfcId } from '#app/data/record/db-attributes.ts'
 import { isReadable, modeOfEdited } from '#app/data/record/storage-mode.ts'
@@ -16,6 +18,7 @@ import { saveAll, type SaveOptions } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
 import { assistantRoad, RetryRequestType } from './assistant-road.ts'
 import '../registered-types.ts'
+import { DuskLeafDiaryOpenaiResult } from './dusk-leaf-diary.ts'
 import { GptAnalyzeResults } from './gpt-analyze-results.ts'
 import { plainText } from './plain-text.ts'
 import { EventDeleteMenstruation, EventEditorMenstruation } from '../app-events/record-events.ts'
@@ -231,7 +234,10 @@ export class DbMenstruation extends ThemedRecord {
 
   /** Others shall get a photo before the record that shows it; what somebody wrote doesn't wait for that. */
   override async waitsUntil() {
-    if (!this.isYielding || this.isDelete || !this.isVoiceRecord()) return undefined
+    if (this.isDelete) return undefined
+    const diary = this.formName === 'calendar_journal' ? this.findContext(DuskLeafDiaryOpenaiResult)?.diary : undefined
+    if (diary) return waitForFiles(filesIn(documentIn(diary) ?? []), this.updatedAt)
+    if (!this.isYielding || !this.isVoiceRecord()) return undefined
     const isWaiting = (await filesOnTheWay(this.voiceRecordContext.images)).length > 0
     return isWaiting ? add(now(), { seconds: 15 }) : undefined
   }

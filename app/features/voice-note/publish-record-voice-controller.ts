@@ -39,7 +39,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
   }
 
   get isStarted() {
-    return this.recorderState !== undefined
+    return this.kept !== undefined
   }
 
   get isPaused() {

@@ -3,6 +3,7 @@ import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
 import { or } from '#app/store/condition.ts'
 
 const noteForms = ['voice_record', '', 'voice_record_image', 'voice_record_video', 'voice_record_audio']
@@ -54,11 +55,23 @@ export function buildNotesMenstruationsQuery(page: DbTags | undefined, names: re
 /** The texts, photos and voice notes that are filed under the tag or have one of the keywords; without both, all. */
 export function buildTaggedQuery(tag: DbTags | undefined, names: readonly string[], calendar: Place) {
   const notes = dbWhereMenstruation(calendar).where({ isDelete: false }, ({ formName }) => formName.isIn(noteForms))
-  if (!tag) return names.length ? notes.where((record) => hasOneOf(record, names)) : notes
-  const keywords = isOwnPage(tag) ? names : [...names, tag.name]
-  const pageId = tag.getPageUuid()
-  if (!pageId) return notes.where((record) => hasOneOf(record, keywords))
-  return notes.where((record) => or(record.themeUuids.has(pageId), hasOneOf(record, keywords)))
+  return tag || names.length ? notes.where((record) => isTagged(record, tag, names)) : notes
+}
+
+/** What the user has said or written in all his calendars, by date; with themes, what belongs to one of them. */
+export function buildSpokenQuery(themes: readonly DbTags[], { startDate, endDate }: Range) {
+  const calendars = getUserRoles().flatMap(({ calendarUuid }) => calendarUuid ?? [])
+  const spoken = dbMenstruations
+    .where({ isDelete: false }, ({ calendarUuid }) => calendarUuid.isIn(calendars))
+    .where(({ recordType }) => recordType.has('voice_record'), ({ date }) => date.between(startDate, endDate))
+    .sort('date', 'localId')
+  return themes.length ? spoken.where((record) => or(...themes.map((theme) => isTagged(record, theme, [])))) : spoken
+}
+
+function isTagged(record: typeof dbMenstruations.tests, tag: DbTags | undefined, names: readonly string[]) {
+  const hasKeyword = hasOneOf(record, !tag || isOwnPage(tag) ? names : [...names, tag.name])
+  const pageId = tag?.getPageUuid()
+  return pageId ? or(record.themeUuids.has(pageId), hasKeyword) : hasKeyword
 }
 
 /** The texts, photos and voice notes of the calendar that have a word in common with the record. */

@@ -53,7 +53,7 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     this.text.hear(trimDelta(value))
     this.agreedTitle = this.title = subTitle
     this.addEver(() => this.isReading, (isReading) => (this.editor.isReadOnly = isReading))
-    this.isReading = readOnly
+    this.isReading = this.editor.isReadOnly = readOnly
     const name = editItem ? `${editItem.uuid}` : `new ${this.currentCalendar.uuid}`
     this.draft = keepDraft(this, `note ${name}`, () => this.edit, (edit) => this.goOn(edit))
     this.files.keep(this, `note files ${name}`)
@@ -79,7 +79,7 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     if (!(await this.stopRecord())) return
     const { given, text, title, draft, files, editor } = this
     const stored = given.editItem ? writtenIn(given.editItem) : given.value
-    const value = text.edit ? editor.document : stored
+    const value = text.edit ? trimDelta(editor.document) : stored
     const attachFiles = files.all
     const drafts = [draft, files.draft]
     // What its opener stores from now on is no news for this page.
