@@ -55,12 +55,17 @@ export class AddedPhotos {
   }
 
   /** Those that were added before are left out. */
-  async addAssets(assets: readonly PhotoAsset[], calendar: DbAppsCalendar, mode?: StorageMode) {
+  async addAssets(
+    assets: readonly PhotoAsset[],
+    calendar: DbAppsCalendar,
+    mode?: StorageMode,
+    sourceType: DbFileInfoSourceType = DbFileInfoSourceType.record,
+  ) {
     const added = new Set(this.all.map(({ photoId }) => photoId))
     const further = assets.filter(({ id }) => !added.has(id))
     this.awaited = further.map(({ id }) => id)
     try {
-      for await (const photo of filesOfAssets(further, calendar, DbFileInfoSourceType.record, mode)) await this.add(photo)
+      for await (const photo of filesOfAssets(further, calendar, sourceType, mode)) await this.add(photo)
     } finally {
       this.awaited = []
     }

@@ -2,7 +2,6 @@ import { clock } from '#app/base/clock.ts'
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
-import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { askForMicrophone } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
@@ -27,8 +26,8 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
   marks: readonly number[] = []
   /** The microphone is being opened, or the recording ended. */
   isBusy = false
-  /** Where the recording will be shown. */
-  sourceType: DbFileInfoSourceType = DbFileInfoSourceType.record
+  /** What else is true of the file when it isn't for a record of its own. */
+  ofFile: Partial<Pick<DbFileInfo, 'sourceType' | 'storageMode'>> = {}
   private recorder?: SoundRecorder
   private kept?: KeptRecording
   private isStopping = false
@@ -109,7 +108,7 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
     this.recorder = recorder
     if (this.isClosed) return this.stopRecorder()
     const kept = KeptRecording.begin(this.currentCalendar, this.selectedDay, recorder.fileExt)
-    kept.info.sourceType = this.sourceType
+    Object.assign(kept.info, this.ofFile)
     const { promise: closed, resolve } = Promise.withResolvers<void>()
     this.own(() => resolve())
     void kept.alone(() => closed)

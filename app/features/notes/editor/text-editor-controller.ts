@@ -5,6 +5,7 @@ import type { Operation } from '#app/data/document/document.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { countWords } from '#app/data/menstruation/word-count.ts'
+import { modeOfEdited } from '#app/data/record/storage-mode.ts'
 import { AddedPhotos } from '#app/features/publish/index.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { PublishRecordVoiceController } from '#app/features/voice-note/index.ts'
@@ -27,8 +28,6 @@ interface Edit {
   text?: TextEdit
   title?: { agreed: string; title: string }
 }
-
-const { note } = DbFileInfoSourceType
 
 const attachable = 'jpg png pdf doc docx xls xlsx ppt pptx mp4 mkv mp3 wav flv gif jpeg aac'
 const accept = attachable.replace(/\w+/g, '.$&').replaceAll(' ', ',')
@@ -123,7 +122,7 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     if (this.recording) return
     const recording = this.addAutoDisposeController(new PublishRecordVoiceController())
     this.recording = recording
-    recording.sourceType = note
+    recording.ofFile = this.ofFile
     await recording.onRecord()
     if (!recording.isStarted) this.endRecording()
   }
@@ -144,6 +143,13 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
   private endRecording() {
     if (this.recording) this.disposeViewController(this.recording)
     this.recording = undefined
+  }
+
+  /** A private note's files are as private as it is. */
+  private get ofFile() {
+    const ofCalendar = this.currentCalendar.getStorageModel()
+    const { editItem } = this.given
+    return { sourceType: DbFileInfoSourceType.note, storageMode: editItem ? modeOfEdited(editItem, ofCalendar) : ofCalendar }
   }
 
   private get edit(): Edit | undefined {
@@ -177,7 +183,8 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
   }
 
   private async addAssets(assets: readonly PhotoAsset[]) {
-    await this.working(() => this.files.addAssets(assets, this.currentCalendar))
+    const { sourceType, storageMode } = this.ofFile
+    await this.working(() => this.files.addAssets(assets, this.currentCalendar, storageMode, sourceType))
     const files = assets.flatMap(({ id }) => this.files.all.find(({ photoId }) => photoId === id) ?? [])
     this.insert(files.map(embedOf))
   }
@@ -187,8 +194,8 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     await this.working(async () => {
       for (const content of chosen) {
         if (!content) continue
-        const file = await fileOfPhoto(content, this.currentCalendar, note)
-        await this.files.add(file)
+        const file = await fileOfPhoto(content, this.currentCalendar, this.ofFile.sourceType)
+        await this.files.add(Object.assign(file, this.ofFile))
         embeds.push(embed(file))
       }
     }).finally(() => this.insert(embeds))
