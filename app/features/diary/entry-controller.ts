@@ -3,39 +3,28 @@ import { writeJson } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
 import { dayEnd, dayStart, type Day } from '#app/base/time.ts'
 import { getAppFormName } from '#app/data/apps/db-apps.ts'
-import { joinDocuments } from '#app/data/document/join-documents.ts'
-import type { Operation } from '#app/data/document/document.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DuskLeafDiaryOpenaiResult } from '#app/data/menstruation/dusk-leaf-diary.ts'
 import { modeOfEdited } from '#app/data/record/storage-mode.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { DeltaEditor } from '#app/kit/document/delta-editor.ts'
+import { SharedText } from '#app/kit/document/shared-text.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { newMenstruation } from '#app/services/records/save-record.ts'
 import { buildQuery } from '#app/services/records/queries.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { isSame } from '#app/store/merge.ts'
 import { inTurn } from './in-turn.ts'
 import { writtenIn } from './written-in.ts'
-
-/** What isn't stored yet, and what its writer began with. */
-interface Edit {
-  agreed: Operation[]
-  document: Operation[]
-}
 
 const pause = { blockDuration: 10_000 }
 
 /** What one day's page of a diary says, from its loading to its last save, which may come after the page is closed. */
 export class EntryController extends BaseController {
   record?: DbMenstruation
-  readonly editor = new DeltaEditor()
   readonly day: Day
-  /** What record and editor had in common last. */
-  private agreed = this.editor.document
+  private readonly text = new SharedText()
   private isStoring = false
   private draft!: DbDraft
   private readonly topic: DbTags
@@ -53,7 +42,7 @@ export class EntryController extends BaseController {
     const { topic, day, currentCalendar } = this
     this.addEver(() => this.editor.document, () => this.saving.run(() => void this.save(), pause))
     this.addEver(() => this.record?.dataString, () => this.hear())
-    this.draft = keepDraft(this, `diary ${currentCalendar.uuid} ${topic.uuid} ${day}`, () => this.edit, (edit) => this.goOn(edit))
+    this.draft = keepDraft(this, `diary ${currentCalendar.uuid} ${topic.uuid} ${day}`, () => this.text.edit, (edit) => this.text.goOn(edit))
     this.own(lifecycle.onChange((state) => void (state !== 'resumed' && this.save())))
     this.hear()
     return inTurn(() => this.find())
@@ -67,6 +56,10 @@ export class EntryController extends BaseController {
   get storageMode() {
     const ofCalendar = this.currentCalendar.getStorageModel()
     return this.record ? modeOfEdited(this.record, ofCalendar) : ofCalendar
+  }
+
+  get editor() {
+    return this.text.editor
   }
 
   /** Stores what is written, if anything is new. Answers whether all is stored; if not, the user is told. */
@@ -83,17 +76,6 @@ export class EntryController extends BaseController {
     return isStored && this.record !== undefined
   }
 
-  private get edit(): Edit | undefined {
-    const { agreed, editor: { document } } = this
-    return isSame(agreed, document) ? undefined : { agreed, document }
-  }
-
-  /** The app ended in the middle of it. */
-  private goOn({ agreed, document }: Edit) {
-    this.agreed = agreed
-    this.editor.document = document
-  }
-
   /** Of two entries that were begun apart the earlier one is the day's. */
   private async find() {
     const range = { startDate: dayStart(this.day), endDate: dayEnd(this.day) }
@@ -108,24 +90,21 @@ export class EntryController extends BaseController {
     this.hear()
   }
 
-  /** What others have written comes in beside what is being written here. */
   private hear() {
-    const { record, agreed, editor, isStoring } = this
-    if (!record || isStoring) return
-    const theirs = writtenIn(record)
-    if (isSame(theirs, agreed)) return
-    const ours = editor.document
-    editor.update(isSame(ours, agreed) ? theirs : joinDocuments({ known: [agreed], ours, theirs }))
-    this.agreed = theirs
+    const { record, isStoring } = this
+    if (record && !isStoring) this.text.hear(writtenIn(record))
   }
 
   private async store({ text }: { text?: string } = {}) {
     const { document, isEmpty } = this.editor
-    if (isSame(document, this.agreed) || (!this.record && isEmpty)) return true
+    if (!this.text.edit || (!this.record && isEmpty)) return true
     const record = this.record ?? this.begin()
     this.isStoring = true
     const isStored = await saveChange(record, () => this.write(record, text ?? writeJson(document)), { drafts: [this.draft] })
-    if (isStored) Object.assign(this, { record, agreed: document })
+    if (isStored) {
+      this.record = record
+      this.text.agreed = document
+    }
     this.isStoring = false
     this.hear()
     return isStored

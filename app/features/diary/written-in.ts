@@ -1,12 +1,11 @@
 import { readDocument, type Operation } from '#app/data/document/document.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DuskLeafDiaryOpenaiResult } from '#app/data/menstruation/dusk-leaf-diary.ts'
-import { DeltaEditor } from '#app/kit/document/delta-editor.ts'
 
-/** What a diary's entry says, in the form in which the editor gives it back. */
+/** What a diary's entry says. */
 export function writtenIn(record: DbMenstruation): Operation[] {
   const { diary } = record.findContext(DuskLeafDiaryOpenaiResult)!
-  return new DeltaEditor(read(diary).filter((operation) => !isSuggestion(operation))).document
+  return read(diary).filter((operation) => !isSuggestion(operation))
 }
 
 /** What is no document is shown as it stands, so that nobody writes over it unseen. */
