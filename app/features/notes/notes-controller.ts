@@ -1,11 +1,9 @@
 import { writeJson } from '#app/base/json.ts'
-import type { Operation } from '#app/data/document/document.ts'
 import { filesIn } from '#app/data/document/files-in.ts'
 import { DbCalendarEvent, EventType } from '#app/data/events/db-calendar-event.ts'
 import { followEntry } from '#app/data/file/calendar-files.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
-import { waitingFiles } from '#app/data/file/waiting-files.ts'
-import { modeOfEdited, type StorageMode } from '#app/data/record/storage-mode.ts'
+import { modeOfEdited } from '#app/data/record/storage-mode.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
@@ -51,19 +49,10 @@ export class NotesController extends BaseController {
   /** What can't be stored is there again when the note is opened the next time. */
   private async store(note: DbCalendarEvent, { subTitle, value, drafts, attachFiles }: TextEditorArguments) {
     const isNew = subTitle !== (note.title ?? '') || !isSame(value, writtenIn(note))
-    const files = await filesOf(value, modeOfEdited(note, this.currentCalendar.getStorageModel()))
+    const files = await followEntry(filesIn(value), modeOfEdited(note, this.currentCalendar.getStorageModel()))
     const write = () => Object.assign(note, { title: subTitle, remark: writeJson(value), isDelete: false })
     if (isNew && !(await saveChange(note, write, { drafts, files }))) return
     for (const draft of drafts) await draft.keep('')
     for (const file of attachFiles) await deleteFile(file)
   }
-}
-
-/** Those that aren't on the server yet: they go before the note, as soon as there is a network. */
-async function filesOf(document: readonly Operation[], mode: StorageMode) {
-  const addresses = filesIn(document)
-  const followers = await followEntry(addresses, mode)
-  const waiting = await waitingFiles(addresses)
-  for (const file of waiting) file.syncAt = undefined
-  return [...new Set([...waiting, ...followers])]
 }

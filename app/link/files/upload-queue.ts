@@ -27,7 +27,7 @@ export class UploadQueue extends Lifetime {
   }
 
   private async begin() {
-    await offerRefused().catch((error) => debugLog('Refused files stay where they are', { error, tag: 'files' }))
+    await offerAgain().catch((error) => debugLog('Files wait as before', { error, tag: 'files' }))
     await this.passes.run()
   }
 
@@ -51,11 +51,13 @@ export class UploadQueue extends Lifetime {
 
 const ofUser = () => dbFileInfos.where({ isSync: false, isDelete: false, userId: getUserId() })
 
-/** What the server refused may be welcome at a later connection. */
-async function offerRefused() {
+/** At a new connection nobody waits for what failed without a network, and what the server refused may be welcome. */
+async function offerAgain() {
+  const postponed = await waiting().where(({ syncAt }) => syncAt.atLeast(now())).find()
   const refused = await ofUser().where({ isUploadError: true }, ({ syncAt }) => syncAt.below(now())).find()
+  for (const info of postponed) info.syncAt = undefined
   for (const info of refused) Object.assign(info, { isUploadError: false, isPermanentSync: false })
-  await saveAll(refused, { isSync: false, silent: true })
+  await saveAll([...postponed, ...refused], { isSync: false, silent: true })
 }
 
 /** Files of private calendars and entries of the photo library stay on the phone. */
