@@ -19,8 +19,12 @@ interface Entry {
 }
 
 /**
- * The mode of an entry that is about to be edited: its calendar's. What was written in private stays so, whatever its
- * calendar is by now, until the user moves it to the cloud. What the server has as it is, is no secret.
+ * The mode of an entry that is about to be edited: its calendar's. What was written in private never gets less private by
+ * itself, whatever its calendar is by now: the user moves it to the cloud. What the server has as it is, is no secret.
  */
 export const modeOfEdited = ({ storageMode, isSync }: Entry, ofCalendar = storageMode) =>
-  staysHere(storageMode) && !staysHere(ofCalendar) && !isSync ? storageMode : ofCalendar
+  !isSync && isLessPrivate(ofCalendar, storageMode) ? storageMode : ofCalendar
+
+const fromPrivate = Object.values(StorageMode)
+
+const isLessPrivate = (one: StorageMode, other: StorageMode) => fromPrivate.indexOf(one) > fromPrivate.indexOf(other)
