@@ -6,10 +6,10 @@ interface Point {
 }
 
 /** Puts a finger on the screen. */
-export async function putFinger(page: Page, { x, y }: Point) {
+export async function putFinger(page: Page, { x, y }: Point, now = Date.now) {
   const session = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints })
+    session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: now() / 1000 })
   await touch('touchStart', [{ x, y }])
   return {
     /** Slides away from where it began. */
@@ -32,8 +32,10 @@ export async function tapTwice(page: Page, { x, y }: Point) {
   await session.detach()
 }
 
+/** The finger is equally fast on every machine. */
 export async function swipe(page: Page, from: Point, dx: number, dy = 0) {
-  const finger = await putFinger(page, from)
+  let time = Date.now()
+  const finger = await putFinger(page, from, () => (time += 16))
   await finger.slide(dx, dy)
   await finger.lift()
 }
