@@ -19,11 +19,12 @@ interface Entry {
 }
 
 /**
- * The mode of an entry that is about to be edited: its calendar's. What was written in private never gets less private by
- * itself, whatever its calendar is by now: the user moves it to the cloud. What the server has as it is, is no secret.
+ * The mode of an entry that is about to be edited, or of a new one: its calendar's. What was written in private never
+ * gets less private by itself, whatever its calendar is by now: the user moves it to the cloud. What the server has as it
+ * is, is no secret.
  */
-export const modeOfEdited = ({ storageMode, isSync }: Entry, ofCalendar = storageMode) =>
-  !isSync && isLessPrivate(ofCalendar, storageMode) ? storageMode : ofCalendar
+export const modeOfEdited = (entry: Entry | undefined, ofCalendar = entry?.storageMode ?? StorageMode.cloud) =>
+  entry && !entry.isSync && isLessPrivate(ofCalendar, entry.storageMode) ? entry.storageMode : ofCalendar
 
 const fromPrivate = Object.values(StorageMode)
 

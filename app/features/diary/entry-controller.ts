@@ -54,8 +54,7 @@ export class EntryController extends BaseController {
 
   /** What is added is as private as the rest. */
   get storageMode() {
-    const ofCalendar = this.currentCalendar.getStorageModel()
-    return this.record ? modeOfEdited(this.record, ofCalendar) : ofCalendar
+    return modeOfEdited(this.record, this.currentCalendar.getStorageModel())
   }
 
   get editor() {

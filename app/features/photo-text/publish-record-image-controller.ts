@@ -10,6 +10,7 @@ import { waitingFiles } from '#app/data/file/waiting-files.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { modeOfEdited } from '#app/data/record/storage-mode.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { AddedPhotos } from '#app/features/publish/index.ts'
 import { saveEdit } from '#app/features/records/index.ts'
@@ -116,7 +117,7 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
     return this.adding(async () => {
       const photo = await pickImage(this.ownCalendar, DbFileInfoSourceType.record)
       if (!photo) return
-      await this.photos.add(photo)
+      await this.photos.add(Object.assign(photo, { storageMode: this.storageMode }))
       this.attach([photo])
     })
   }
@@ -185,6 +186,11 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
     return (this.event && getCalendar(this.event.calendarUuid)) ?? this.currentCalendar
   }
 
+  /** What is added is as private as the rest. */
+  private get storageMode() {
+    return modeOfEdited(this.event, this.ownCalendar.getStorageModel())
+  }
+
   private get edit(): Edit | undefined {
     const { before, page } = this
     return isSame(before, page) ? undefined : { before, page }
@@ -239,7 +245,7 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
     const dialogId = String(generateUniqueId2())
     await showProgressDialog({ dialogId })
     try {
-      await this.photos.addAssets(assets, this.ownCalendar)
+      await this.photos.addAssets(assets, this.ownCalendar, this.storageMode)
     } finally {
       closeAllDialogs(dialogId)
       this.attach(assets.flatMap(({ id }) => this.photos.all.find(({ photoId }) => photoId === id) ?? []))
