@@ -163,6 +163,23 @@ test('a file goes weeks after the last row that showed it; one that none has sho
   await vi.waitFor(() => expect(has(userId, [shared, film, 3, draft, again])).toEqual([shared, draft, again]))
 })
 
+test('what stands in diaries and memos stays, however its address is written there', async () => {
+  const one = await logIn('13800000001')
+  const { userId, calendar } = one
+  const address = (number: number) => `http://here/upload/note/x/${userId}-${number}.jpg?d=1`
+  const diary = JSON.stringify([{ insert: { image: encodeURIComponent(address(1)) } }])
+  const memo = JSON.stringify([{ insert: { nimbra_attach: JSON.stringify({ url: address(2) }) } }])
+  for (const number of [1, 2, 3]) await send(one, file(userId, number))
+  const rows = [1, 2, 3].map((number) => entry(10 + number, calendar, `${userId}-${number}.jpg`))
+  const shown = await Promise.all(rows.map((row) => upload(one, 'DbMenstruation', row)))
+  await upload(one, 'DbMenstruation', { ...tag(21, '', calendar), content: JSON.stringify({ dusk_leaf_diary: { diary } }) })
+  await upload(one, 'DbCalendarEvent', { ...tag(22, '', calendar), remark: memo })
+  for (const row of shown) await upload(one, 'DbMenstruation', later(row, { is_delete: true }))
+  core.server.world.now = () => Date.now() + 31 * day
+  followUnusedFiles(core.server)()
+  await vi.waitFor(() => expect(has(userId, [1, 2, 3])).toEqual([1, 2]))
+})
+
 test('whoever closes his account leaves the photos that others’ records show, and nothing else', async () => {
   const [one, other] = [await logIn('13800000001'), await logIn('13800000002')]
   const { userId } = one

@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
-import { buildNotesMenstruationsQuery, buildTaggedQuery } from './queries.ts'
+import { buildNotesMenstruationsQuery, buildSpokenQuery, buildTaggedQuery } from './queries.ts'
 
 const calendar = { uuid: 7 }
 const life = DbTags.of({ name: '生活', uuid: 2301, tagType: [DbTagType.fixedTheme] })
@@ -32,4 +35,23 @@ test.each([
     note('elsewhere', { themeUuids: ['2301', readingId], keywords: ['生活', '读书'], calendarUuid: 8 }),
   ])
   expect(await build(tag, names, calendar).values('locationName')).toEqual(expected)
+})
+
+test('whole days are found in all the user’s calendars, by date, also under a topic that was renamed since', async () => {
+  await openLocalStore()
+  await openMirrors()
+  const spoken = (locationName: string, time: string, values: Partial<DbMenstruation> = {}) =>
+    note(locationName, { recordType: ['voice_record'], themeUuids: [readingId], theme: ['看书'], date: `2024-03-${time}`, ...values })
+  await saveAll([
+    ...[7, 8].map((uuid) => DbAppsCalendar.of({ uuid })),
+    ...[7, 8].map((calendarUuid) => DbCalendarUserIndex.of({ calendarUuid, userId: 0 })),
+    spoken('last moment', '05 23:59:59.500000'),
+    spoken('first moment', '04 00:00:00.000000', { calendarUuid: 8 }),
+    spoken('the day after', '06 00:00:00.000000'),
+    spoken('a calendar of others', '04 08:00:00.000000', { calendarUuid: 9 }),
+    spoken('no topic', '04 08:00:00.000000', { themeUuids: [], theme: [] }),
+  ])
+  const range = { startDate: '2024-03-04 00:00:00.000000', endDate: '2024-03-05 23:59:59.999999' }
+  expect(await buildSpokenQuery([reading], range).values('locationName')).toEqual(['first moment', 'last moment'])
+  expect(await buildSpokenQuery([], range).values('locationName')).toEqual(['first moment', 'no topic', 'last moment'])
 })
