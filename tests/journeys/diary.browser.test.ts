@@ -3,7 +3,7 @@ import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press } from './entrance.ts'
 
-const page = (phone: Phone) => phone.page.locator('.words .page')
+const page = (phone: Phone) => phone.page.locator('.words .lines')
 const photo = (phone: Phone) => page(phone).getByRole('img', { name: '图片' })
 
 async function openDiary(phone: Phone) {

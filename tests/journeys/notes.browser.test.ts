@@ -18,7 +18,7 @@ test('a recording that was deleted and brought back offline outlives the app and
   await phone.goOffline()
   await press(phone, '新建备忘录')
   await phone.page.getByRole('textbox', { name: '标题' }).fill('外婆唱的歌')
-  await phone.page.locator('.document .page').click()
+  await phone.page.locator('.document .lines').click()
   await phone.page.keyboard.insertText('记下来')
   await phone.picture('note-edit')
   await press(phone, '录音')

@@ -4,7 +4,7 @@ const scrollsSideways = (element: Element) =>
   element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX)
 
 function wantsSideways(target: Element) {
-  if (target.closest('input, textarea, [contenteditable]')) return true
+  if (target.closest('input, textarea, [contenteditable=true]')) return true
   for (let element: Element | null = target; element; element = element.parentElement) {
     if (scrollsSideways(element)) return true
   }
