@@ -38,7 +38,8 @@ export const saveTopic = defineProcedure('saveTopic', (tx, given: TopicToSave) =
   const name = choice.name ?? edited!.name
   const isNamed = name !== edited?.name
   const holder = isNamed ? tx.first(dbTags.where({ calendarUuid, name, isDelete: false }).sort('-updatedAt')) : edited
-  if (isNamed && (holder?.isUserTheme() || holder?.hasType(type))) return undefined
+  const isTaken = edited ? holder?.isUserTheme() || holder?.isUserTag() : holder?.hasType(type)
+  if (isNamed && isTaken) return undefined
   const tag = holder ?? newTag(given, name, edited)
   tag.addTagType(type)
   if (edited && isNamed) moveTopic(tx, edited, tag, type)

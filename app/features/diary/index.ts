@@ -1,3 +1,4 @@
+import { defineAsyncComponent } from 'vue'
 import type { Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
@@ -17,6 +18,8 @@ export interface DiaryPage {
   /** Opens it for reading. */
   isReading?: boolean
 }
+
+export const DiaryCalendar = defineAsyncComponent(() => import('./DiaryCalendar.vue'))
 
 /** Once for each start of the app. */
 let left: Promise<void> | undefined
