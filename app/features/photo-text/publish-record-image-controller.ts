@@ -138,7 +138,7 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
 
   onAddAudio() {
     return this.adding(async () => {
-      const result = await showPublishRecordVoice(this)
+      const result = await showPublishRecordVoice(this, { storageMode: this.storageMode })
       if (result) await this.setAudio(result.fileInfo.getNetworkUri())
     })
   }
