@@ -115,11 +115,6 @@ export class DeltaEditor {
     this.run(selectIn(changePage(closeHistory(this.state.tr), change), { start: cursor, end: cursor }))
   }
 
-  /** Words that come in one by one run on at the end of the document. */
-  append(words: string) {
-    this.run(changePage(this.state.tr, new Delta().retain(this.length - 1).insert(words)))
-  }
-
   /**
    * Shows what others have made of the document. The cursor stays at its words, and undo leaves theirs alone. Step by
    * step, because the page keeps a word that is being composed only where all that changes lies on one side of it.
