@@ -6,7 +6,7 @@ import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { loadFile } from '#app/data/file/local-copy.ts'
-import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
@@ -271,6 +271,13 @@ test('a private record moves to the cloud with its photos', async () => {
   await isAnswered(record)
   await keepEntries('cloud')
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
+})
+
+test('whoever else uses this phone moves no private record to the cloud', async () => {
+  const record = DbMenstruation.of({ userId: 99, calendarUuid: calendar.uuid, formName: 'voice_record', storageMode: 'local' })
+  await record.save({ isSync: false })
+  await moveToCloud(record)
+  expect(record.storageMode).toBe('local')
 })
 
 test('what is written in private while photos of the same record are still going up is told to nobody', async () => {
