@@ -62,6 +62,8 @@ test('formats are those that everything selected has', () => {
     { insert: '饭' },
     { insert: '\n', attributes: { header: 2 } },
   ])
+  editor.format('bold', false)
+  expect(editor.formats).toEqual({ header: 2 })
   editor.clearFormats()
   expect(editor.formats).toEqual({})
 })

@@ -88,7 +88,7 @@ export class DeltaEditor {
     return formatsAt(this.state)
   }
 
-  /** Sets a format of the selected text or lines, or of what is typed next; without a value it is taken away. */
+  /** Sets a format of the selected text or lines, or of what is typed next; without a value, or with false, it is taken away. */
   format(name: string, value?: unknown) {
     this.run(setFormat(this.state, name, value))
   }

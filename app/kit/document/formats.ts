@@ -11,7 +11,7 @@ const { line } = schema.nodes
 
 function withFormat(formats: JsonMap, name: string, value: unknown): JsonMap {
   const others = Object.entries(formats).filter(([key]) => key !== name && !(kinds.includes(name) && kinds.includes(key)))
-  return Object.fromEntries(value === undefined ? others : [...others, [name, value]])
+  return Object.fromEntries(value === undefined || value === false ? others : [...others, [name, value]])
 }
 
 const common = (all: JsonMap[]) =>
