@@ -10,6 +10,7 @@ import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { liveControllers, make } from '#app/kit/controller.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { RequestDiaryCompletions, ResponseDiaryCompletions } from '#app/services/chat/messages/diary-completions.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { DiaryEditorController } from './diary-editor-controller.ts'
@@ -138,4 +139,33 @@ test('what was written in private is shown to nobody when its calendar has becom
   const send = vi.spyOn(WebSocketController.businessInstance, 'send')
   page.onSendPolish()
   expect([page.entry.storageMode, send.mock.calls]).toEqual(['local', []])
+})
+
+test('the assistant’s words take the place of the paragraph that was sent, wherever it stands by then, and can be undone', async () => {
+  let tell = (_: object): unknown => undefined
+  const socket = WebSocketController.businessInstance
+  socket.status = 'connected'
+  const send = vi.spyOn(socket, 'send').mockReturnValue({ token: 1, request: '', body: '' })
+  vi.spyOn(socket, 'addListenerToken').mockImplementation((token, hear) => {
+    tell = (payload) => hear({ token, payload })
+    return () => {}
+  })
+  const page = await open()
+  const { editor } = page
+  type(page, '早饭\n去了公园\n晚饭')
+  editor.select({ start: 4, end: 5 })
+  page.onPolish()
+  page.onSendPolish()
+  expect((send.mock.lastCall![0] as RequestDiaryCompletions).toJson()).toMatchObject({
+    current_text: '[{"insert":"去了公园\\n"}]',
+    is_full_optimize: false,
+  })
+  tell(ResponseDiaryCompletions.fromJson({ text: '我们' }))
+  expect(page.polish.replyText).toBe('我们')
+  editor.update([{ insert: '下雨\n早饭\n去了公园\n晚饭\n' }])
+  tell(ResponseDiaryCompletions.fromJson({ text: '[{"insert":"我们去了公园"}]', is_end: true, is_json_format: true }))
+  page.onReplace()
+  expect(editor.text).toBe('下雨\n早饭\n我们去了公园\n晚饭')
+  editor.undo()
+  expect(editor.text).toBe('下雨\n早饭\n去了公园\n晚饭')
 })
