@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
-import { calculateXuSui, getAgeMonth, getAgeWeek, getAgeYear, getDisplayAgeTitle } from './ages.ts'
+import { getAgeMonth, getAgeWeek, getAgeYear, getDisplayAgeTitle } from './ages.ts'
 import { setClock } from './clock.ts'
+import { calculateXuSui } from './lunar/xu-sui.ts'
 import { ManualClock } from './manual-clock.ts'
 
 afterEach(() => setClock())

@@ -1,4 +1,3 @@
-import { solarToLunar, type Lunar } from './lunar/lunar.ts'
 import { daysBetween, partsOf, previousMonth, today, type Day, type WallTime } from './time.ts'
 
 /** Whole years. */
@@ -32,13 +31,3 @@ export function getDisplayAgeTitle(birth: WallTime | Day, { now = today() as Wal
   if (years !== 0) return `${years} 岁 ${months}个月 ${days} 天`
   return months !== 0 ? `${months} 个月零 ${days} 天` : `出生第 ${days || 1} 天`
 }
-
-/** The traditional age: one at birth, one more from each lunar birthday of the years after it. */
-export function calculateXuSui(birth: WallTime | Day) {
-  const born = solarToLunar(birth)
-  const now = solarToLunar(today())
-  if (!born || !now || now.year <= born.year) return 1
-  return now.year - born.year + Number(dayInYear(now) >= dayInYear(born))
-}
-
-const dayInYear = ({ month, day }: Lunar) => month * 100 + day

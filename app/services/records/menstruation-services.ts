@@ -1,4 +1,3 @@
-import { getApp } from '#app/data/apps/db-apps.ts'
 import { retryRequestSync } from './send.ts'
 import {
   updateRecordCommentCount,
@@ -9,9 +8,7 @@ import {
 import { buildEventQuery, buildNotesMenstruationsQuery, buildQuery, buildRelatedQuery, buildTaggedQuery } from './queries.ts'
 import { getSimpleMenstruation } from './sample-record.ts'
 import { newMenstruation, save } from './save-record.ts'
-
-/** The types of spoken records that the timeline leaves out. */
-const getVoiceSayApps = () => getApp(90)?.getSubApps() ?? []
+import { getVoiceSayApps } from './voice-say-apps.ts'
 
 /** All that features do with records beyond what a record does itself. */
 export const MenstruationServices = {

@@ -7,16 +7,19 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { isReadable } from '#app/data/record/storage-mode.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
-import { uploadAttachments } from './attachments.ts'
 import { ReqRetryRequestGpt } from './requests.ts'
 import { Trip } from './trip.ts'
 
 const socket = () => WebSocketController.businessInstance
 
+/** What sends files comes with the first record, if it can be loaded now. */
+const sendFiles = (record: DbMenstruation) =>
+  import('./attachments.ts').then(({ uploadAttachments }) => uploadAttachments(record), () => 'later' as const)
+
 /** Sends the record's files, then the record, unless it has become private meanwhile; ends when the request is on its way. */
 export async function carry(record: DbMenstruation, request: object) {
   const trip = new Trip(record)
-  const files = await uploadAttachments(record)
+  const files = await sendFiles(record)
   if (trip.isOver) return
   if (files === 'refused') await trip.refuse('文件上传失败')
   else if (files === 'later') await trip.rest()

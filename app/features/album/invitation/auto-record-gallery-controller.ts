@@ -1,7 +1,5 @@
-import { requestPhotoAndLocationPermission } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { PhoneState } from '#app/platform/phone-state.ts'
-import { checkAndSyncPhotos } from '#app/services/photos/sync-photos.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 
@@ -24,9 +22,11 @@ export class AutoRecordGalleryController extends BaseController {
   }
 
   async onSetAutoRecord() {
+    const { requestPhotoAndLocationPermission } = await import('#app/features/agreements/index.ts')
     this.isRefused = !(await requestPhotoAndLocationPermission({ showDialog: true }))
     if (this.isRefused) return
     await cacheSet(isShowHomeRecordTip, false)
+    const { checkAndSyncPhotos } = await import('#app/services/photos/sync-photos.ts')
     await checkAndSyncPhotos()
   }
 

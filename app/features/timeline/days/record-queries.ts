@@ -2,7 +2,7 @@ import { add, dayStart, type Day } from '#app/base/time.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { voiceForms } from '#app/data/menstruation/voice-record-context.ts'
-import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { getVoiceSayApps } from '#app/services/records/voice-say-apps.ts'
 import { not } from '#app/store/condition.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { boundsOf, currentDay } from './day-bounds.ts'
@@ -13,7 +13,7 @@ interface Place {
 
 /** Words, photos and recordings. What was entered into a form has pages of its own. */
 function timelineForms() {
-  const entered = new Set(MenstruationServices.getVoiceSayApps().map(({ formName }) => formName))
+  const entered = new Set(getVoiceSayApps().map(({ formName }) => formName))
   return ['', ...voiceForms].filter((form) => !entered.has(form))
 }
 
