@@ -1,9 +1,8 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { copyText } from '#app/kit/basics/copy-text.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { showOverlayDialog } from '#app/kit/overlay/dialog.ts'
-import { clipboard } from '#app/platform/clipboard.ts'
 import { openRecord } from '../open-pages.ts'
 import RecordMenu from './RecordMenu.vue'
 
@@ -30,11 +29,11 @@ const menuOf = (record: DbMenstruation, controller: BaseController): MenuEntry[]
     run: () => openRecord(record, controller, { initialEditorMode: true }),
     isLastOfGroup: true,
   },
-  { label: '复制我说的话', icon: 'content_copy', run: () => copy(record.say) },
+  { label: '复制我说的话', icon: 'content_copy', run: () => copyText(record.say) },
   {
     label: '复制叶叶说的话',
     icon: 'content_paste',
-    run: () => record.isGptResultEmpty() || copy(record.analyzeResults!.context),
+    run: () => record.isGptResultEmpty() || copyText(record.analyzeResults!.context),
     isLastOfGroup: true,
   },
   { label: '删除', icon: 'delete', run: () => askAndDelete(record), isDestructive: true },
@@ -46,11 +45,6 @@ const analyse = (record: DbMenstruation): MenuEntry => ({
   run: () => record.retryRequestGpt(),
   isLastOfGroup: true,
 })
-
-async function copy(text: string) {
-  await clipboard.write(text)
-  snackbar('提示', '复制成功')
-}
 
 async function askAndDelete(record: DbMenstruation) {
   if (await confirm('确定删除吗？', '', { confirm: '删除', isDangerous: true })) await record.delete()
