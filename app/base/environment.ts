@@ -36,7 +36,6 @@ const address = (host: string | undefined) => (host ? `https://${host}` : global
 
 export const wechat = {
   appId: settings.VITE_WECHAT_APP_ID ?? '',
-  universalLink: settings.VITE_WECHAT_UNIVERSAL_LINK ?? '',
 }
 
 /** A file that is the same for all. */

@@ -45,8 +45,7 @@ const standIn = new PhoneState('notifications', {
   channels: [] as Channel[],
   pending: [],
   shown: [],
-  badge: 0,
-} as Held & { channels: Channel[]; badge: number })
+} as Held & { channels: Channel[] })
 
 export const notifications = {
   standIn,
@@ -90,12 +89,6 @@ export const notifications = {
     if (launchedBy) hear(launchedBy)
     launchedBy = undefined
     return () => tapped.delete(hear)
-  },
-
-  /** The number on the app's icon; 0 takes it away. */
-  setBadge(badge: number) {
-    standIn.set({ badge })
-    return globalThis.navigator?.setAppBadge?.(badge)
   },
 }
 

@@ -85,11 +85,6 @@ export const dbCalendarUserIndexs = defineCollection({
 /** What pages show; it is filled before the first of them. */
 export const members = new Mirror(dbCalendarUserIndexs)
 
-export const dbSaveCalendarUserIndex = (member: DbCalendarUserIndex, options?: SaveOptions) => member.save(options)
-
-/** The members of a calendar. */
-export const dbWhereCalendarUserIndex = ({ uuid }: DbAppsCalendar) => dbCalendarUserIndexs.where({ calendarUuid: uuid })
-
 /** Stores a calendar made on this phone together with its owner's place in it, which it answers. */
 export async function dbCreateAppCalendar(calendar: DbAppsCalendar, options?: SaveOptions): Promise<DbCalendarUserIndex> {
   calendar.userId = getUserId()

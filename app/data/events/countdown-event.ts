@@ -120,10 +120,6 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
     return this.title + (eventTime && eventTime < seen ? '已经过去' : '还有')
   }
 
-  getRemindString() {
-    return this.eventTime ? dayOf(this.eventTime) : '不提醒'
-  }
-
   getFontColor(): Color | undefined {
     return getColor(this.getAttr(CalendarEventAttr.fontColor, toText))
   }

@@ -181,12 +181,6 @@ export class DbFileInfo extends MarkedFile {
     return getOriginalSize(this.networkUri ?? '')
   }
 
-  /** Width by height; 1 while it isn't known. */
-  getAspectRatio() {
-    const { width = 0, height = 0 } = this.getEntity() ?? {}
-    return width / height || 1
-  }
-
   /** Such a record carries the number of its companion: through that the phone's own photo can be found. */
   private readAddress(address: string) {
     const isFilm = isVideo(address)

@@ -10,5 +10,3 @@ export class DbAccounts extends Row {
 }
 
 export const dbAccounts = defineCollection({ type: DbAccounts, columns: { userId: 'int', sessionId: 'text' } })
-
-export const dbAccountSave = (account: DbAccounts) => account.save()

@@ -3,15 +3,14 @@ import { toBoolean, toInteger, toText, type JsonMap } from '#app/base/json.ts'
 import { toEnum } from '#app/base/enums.ts'
 import { now, parseTime, type WallTime } from '#app/base/time.ts'
 import { collectionOf } from '#app/store/collection.ts'
-import type { SaveOptions, WriteRules } from '#app/store/row.ts'
+import { Row, type SaveOptions, type WriteRules } from '#app/store/row.ts'
 import { claim } from '#app/store/row-values.ts'
 import type { ColumnsOf } from '#app/store/schema.ts'
 import { keepAgreed } from './agreed.ts'
-import { MixinAssociated } from './associated.ts'
 import { StorageMode } from './storage-mode.ts'
 
 /** The base of every record that travels to and from the server. */
-export abstract class SyncDbInterface extends MixinAssociated {
+export abstract class SyncDbInterface extends Row {
   /** Made by the app that created the record, and the same on all devices; 0 until the first save. */
   uuid = 0
   /** The server's id, once it has accepted the record. */

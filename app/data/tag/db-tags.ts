@@ -82,10 +82,6 @@ export class DbTags extends TopicTag {
     return this.hasType(DbTagType.userTags)
   }
 
-  isNewCreateType() {
-    return this.hasType(DbTagType.systemNewCreate)
-  }
-
   /** The tag carries numbers. */
   isTypeSupport() {
     return this.tagSupport.includes('num')

@@ -1,7 +1,7 @@
 import { getUserId } from '#app/base/login.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { SaveOptions } from '#app/store/row.ts'
-import { dbTags, type DbTags } from './db-tags.ts'
+import type { DbTags } from './db-tags.ts'
 
 /** Files the tag in the calendar, if it has none, and stores it. */
 export const dbTagsSave = (tag: DbTags, calendar: DbAppsCalendar, options?: SaveOptions) =>
@@ -14,5 +14,3 @@ function fileTag(tag: DbTags, calendar: DbAppsCalendar) {
   tag.userId ||= getUserId()
   return tag
 }
-
-export const dbTagsWhere = ({ uuid }: DbAppsCalendar) => dbTags.where({ calendarUuid: uuid })

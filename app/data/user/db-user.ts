@@ -124,10 +124,6 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
     return this.avatar || 'assets/duskleaf/vip_yeye.png'
   }
 
-  getCover() {
-    return this.getAttr(DbUserAttribute.cover, toText)
-  }
-
   getDateOfBirth(): WallTime | undefined {
     return parseTime(this.getAttr(DbUserAttribute.dateOfBirth))
   }

@@ -32,8 +32,6 @@ function show() {
 
 show()
 
-export const isNotPhone = () => Math.min(innerWidth, innerHeight) >= 600
-
 /** One of the six pastel colours that decorate tags, cards and the busy dots. */
 export const macaron = (index: number) => `var(--macaron-${index % 6})`
 

@@ -164,11 +164,6 @@ export class UserSession {
     await preferences.set(storedNames.deviceId, deviceId)
   }
 
-  async setNotificationPermission(notificationPermission: boolean) {
-    this.set({ notificationPermission })
-    await preferences.set(storedNames.notificationPermission, notificationPermission)
-  }
-
   /** The guide was shown. */
   async setGuid() {
     this.isShowGuid = false

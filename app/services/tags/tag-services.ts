@@ -52,10 +52,6 @@ export class TagServices {
     return addTag({ calendarUuid, calendarId: calendar?.remoteId ?? 0, userId: getUserId(), name, types: [type].flat(), icon })
   }
 
-  getFixedRemotePages() {
-    return tagsOfType(this.calendarUuid, DbTagType.fixedTheme)
-  }
-
   getAllFixedTags() {
     return tagsOfType(this.calendarUuid, DbTagType.userTags, DbTagType.fixedTheme)
   }
