@@ -1,4 +1,4 @@
-import { openMicrophone } from './recorder.ts'
+import { openMicrophone } from './microphone.ts'
 
 export interface SoundHearer {
   /** What was recorded since the last piece. All pieces up to any moment can be played together. */

@@ -13,7 +13,7 @@ import { compute } from '#app/link/compute/compute.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { sendToUploadIsolateMessage, UploadIsolateMessage } from '#app/link/sync/upload-isolate-message.ts'
 import { files, folders } from '#app/platform/files.ts'
-import { SyncData } from '#app/services/records/sync-data.ts'
+import { SyncData } from '#app/services/records/move-all-to-cloud.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { databaseSize } from '#app/store/save-procedures.ts'
 

@@ -1,5 +1,5 @@
 import { provideFileSync } from '../sync/file-sync.ts'
-import { syncPhotos } from './sync-photos.ts'
+import { syncPhotos } from './fetch-file-rows.ts'
 import { UploadQueue } from './upload-queue.ts'
 
 // The sync worker imports this file.

@@ -2,7 +2,7 @@ import { eventBus } from '#app/base/events.ts'
 import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { photoLibrary } from '#app/platform/photo-library.ts'
-import { checkAndSyncPhotos } from './sync-photos.ts'
+import { checkAndSyncPhotos } from './index-library.ts'
 
 /** The album knows new photos before it is opened. */
 export function start() {

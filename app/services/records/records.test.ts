@@ -31,7 +31,7 @@ import { MenstruationServices } from './menstruation-services.ts'
 import { moveToCloud } from './move-to-cloud.ts'
 import { countPrivateEntries } from '#app/data/record/private-entries.ts'
 import { openRecordServices } from './open-record-services.ts'
-import { SyncData } from './sync-data.ts'
+import { SyncData } from './move-all-to-cloud.ts'
 import { writeText } from './write-text.ts'
 
 const phone = '13800000001'

@@ -26,7 +26,7 @@ export class AutoRecordGalleryController extends BaseController {
     this.isRefused = !(await requestPhotoAndLocationPermission({ showDialog: true }))
     if (this.isRefused) return
     await cacheSet(isShowHomeRecordTip, false)
-    const { checkAndSyncPhotos } = await import('#app/services/photos/sync-photos.ts')
+    const { checkAndSyncPhotos } = await import('#app/services/photos/index-library.ts')
     await checkAndSyncPhotos()
   }
 

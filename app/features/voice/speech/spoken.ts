@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
-import { startRecording, type Recording } from '#app/platform/recorder.ts'
+import { startRecording, type Recording } from '#app/platform/microphone.ts'
 import { join, type Bytes } from '#protocol/bytes.ts'
 import { convertToSamples } from './wave-levels.ts'
 import { bytesASecond, waveHeader } from './wave-header.ts'

@@ -5,7 +5,7 @@ import { noteOf, saveNote } from '#app/data/file/photo-note.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { photoLibrary } from '#app/platform/photo-library.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
-import { syncAllPhotos } from './sync-photos.ts'
+import { syncAllPhotos } from './index-library.ts'
 
 const { standIn: library } = photoLibrary
 

@@ -4,7 +4,7 @@ import { openPhone } from '#tests/support/phone.ts'
 
 test('the microphone is heard as 16-bit samples, 16,000 a second', async () => {
   const { page } = await openPhone(sources)
-  const recorder = await loadModule<typeof import('./recorder.ts')>(page, '/app/platform/recorder.ts')
+  const recorder = await loadModule<typeof import('./microphone.ts')>(page, '/app/platform/microphone.ts')
   const heard = await recorder.evaluate(async ({ startRecording }) => {
     const context = new AudioContext()
     const tone = new OscillatorNode(context, { frequency: 440 })
