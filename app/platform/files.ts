@@ -1,6 +1,6 @@
 import type { Cancel, Disposable } from '#app/base/lifetime.ts'
-import { FileIndex } from './file-index.ts'
-import { memoryFiles, originFiles, type FileStore } from './file-store.ts'
+import { FileIndex } from './storage/file-index.ts'
+import { memoryFiles, originFiles, type FileStore } from './storage/file-store.ts'
 
 /** Ends what it owns when it ends itself, as a controller or a `Lifetime` does. */
 export interface Owner {

@@ -1,9 +1,9 @@
 import { AskedWorker } from './asked-worker.ts'
-import type { Box, Cut, Picture } from './image-work.ts'
-import type { ImageRequest } from './image-worker.ts'
+import type { Box, Cut, Picture } from './pictures/image-work.ts'
+import type { ImageRequest } from './pictures/image-worker.ts'
 
 const worker = new AskedWorker<ImageRequest>(
-  () => new Worker(new URL('./image-worker.ts', import.meta.url), { type: 'module', name: 'images' }),
+  () => new Worker(new URL('./pictures/image-worker.ts', import.meta.url), { type: 'module', name: 'images' }),
 )
 
 /** Pictures are decoded and encoded in a thread of their own. A file that is no picture fails. */

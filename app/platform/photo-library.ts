@@ -1,9 +1,9 @@
 import { chooseFiles } from './file-chooser.ts'
-import type { Picture } from './image-work.ts'
+import type { Picture } from './pictures/image-work.ts'
 import { images } from './images.ts'
 import { permissions, type PermissionStatus } from './permissions.ts'
 import { AssetKinds, type PhotoAsset } from './photo-asset.ts'
-import { photoStandIn } from './photo-stand-in.ts'
+import { photoStandIn } from './photos/photo-stand-in.ts'
 
 export { AssetKinds, livePhoto, type PhotoAsset } from './photo-asset.ts'
 

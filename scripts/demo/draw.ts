@@ -1,6 +1,6 @@
 import { chromium } from 'playwright-core'
 import { findBrowser } from '#tests/support/installed-browser.ts'
-import { draw, lights, scenes } from '#app/platform/sample-scenes.ts'
+import { draw, lights, scenes } from '#app/platform/photos/sample-scenes.ts'
 
 const sizes = { morning: { width: 1080, height: 810 }, evening: { width: 810, height: 1080 } }
 const page = `<style>body { margin: 0 } svg { display: block; width: 100vw; height: 100vh }</style>`

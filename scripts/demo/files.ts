@@ -5,7 +5,7 @@ import { bases } from '#protocol/names.ts'
 import type { Chance } from './chance.ts'
 import type { Person, Place } from './family.ts'
 import { newId } from './ids.ts'
-import type { scenes } from '#app/platform/sample-scenes.ts'
+import type { scenes } from '#app/platform/photos/sample-scenes.ts'
 import { hum } from './tone.ts'
 
 type Scene = keyof typeof scenes

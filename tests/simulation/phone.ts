@@ -1,7 +1,7 @@
 import { DatabaseSync } from 'node:sqlite'
 import { localPorts } from '#app/store/local-ports.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
-import { memoryFiles } from '#app/platform/file-store.ts'
+import { memoryFiles } from '#app/platform/storage/file-store.ts'
 import type { SyncWorker } from '#app/link/sync/sync-worker.ts'
 import type { Version } from './code/contents.ts'
 import type { Page } from './code/page.ts'

@@ -1,4 +1,4 @@
-import type { scenes } from '#app/platform/sample-scenes.ts'
+import type { scenes } from '#app/platform/photos/sample-scenes.ts'
 
 /** Sentences that go together in any choice, as long as a beginning comes first. {伴侣} is the writer's partner. */
 export interface Theme {

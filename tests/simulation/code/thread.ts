@@ -1,7 +1,7 @@
 import { setClock, type Clock } from '#app/base/clock.ts'
 import { setRandom } from '#app/base/random.ts'
 import { files } from '#app/platform/files.ts'
-import type { FileStore } from '#app/platform/file-store.ts'
+import type { FileStore } from '#app/platform/storage/file-store.ts'
 import { setHttpTransport, type HttpTransport } from '#app/link/http/transport.ts'
 import { setSocketTransport, type SocketTransport } from '#app/link/socket/socket-transport.ts'
 

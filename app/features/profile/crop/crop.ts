@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
 import type { Movement, Point, Size } from '#app/kit/fingers/fingers.ts'
 import { glide } from '#app/kit/fingers/glide.ts'
-import type { Cut } from '#app/platform/image-work.ts'
+import type { Cut } from '#app/platform/pictures/image-work.ts'
 
 const margin = 20
 const largestZoom = 8

@@ -1,4 +1,4 @@
-import { durationOf, happens } from './media-duration.ts'
+import { durationOf, happens } from '../media-duration.ts'
 
 /** The first picture of a film, its size and its length in milliseconds. It needs a page, not a worker. */
 export async function filmStill(film: Blob) {

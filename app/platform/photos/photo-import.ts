@@ -1,9 +1,9 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
 import { filmStill } from './film-still.ts'
-import { images } from './images.ts'
-import { mediaDuration } from './media-duration.ts'
-import { livePhoto, type PhotoAsset } from './photo-asset.ts'
+import { images } from '../images.ts'
+import { mediaDuration } from '../media-duration.ts'
+import { livePhoto, type PhotoAsset } from '../photo-asset.ts'
 import { photoDetails } from './photo-details.ts'
 import { savePart, smallSize, type StoredAsset } from './photo-stand-in.ts'
 

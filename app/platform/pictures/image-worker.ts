@@ -1,4 +1,4 @@
-import { answerWith } from './asked-worker.ts'
+import { answerWith } from '../asked-worker.ts'
 import { fit, measure, type Cut, type Picture } from './image-work.ts'
 
 /** What is asked of an image: its codes, a part of it, a copy that fits, or else its size. */

@@ -1,4 +1,4 @@
-import { openKeyValues } from './key-values.ts'
+import { openKeyValues } from '../key-values.ts'
 
 /** Sizes in bytes by path. */
 export type Sizes = Record<string, number>

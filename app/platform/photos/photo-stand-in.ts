@@ -1,9 +1,9 @@
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
-import { originFiles } from './file-store.ts'
-import { openKeyValues } from './key-values.ts'
-import { showJourney } from './phone-state.ts'
-import type { PhotoAsset } from './photo-asset.ts'
+import { originFiles } from '../storage/file-store.ts'
+import { openKeyValues } from '../key-values.ts'
+import { showJourney } from '../phone-state.ts'
+import type { PhotoAsset } from '../photo-asset.ts'
 
 export interface StoredAsset extends PhotoAsset {
   /** Names its files. Several assets may share them, so that a test can have thousands. */

@@ -1,4 +1,4 @@
-import { answerWith } from './asked-worker.ts'
+import { answerWith } from '../asked-worker.ts'
 
 export interface Addition {
   file: FileSystemFileHandle

@@ -1,5 +1,5 @@
 import type { Addition } from './append-worker.ts'
-import { AskedWorker } from './asked-worker.ts'
+import { AskedWorker } from '../asked-worker.ts'
 
 const worker = new AskedWorker<Addition>(
   () => new Worker(new URL('./append-worker.ts', import.meta.url), { type: 'module', name: 'append' }),

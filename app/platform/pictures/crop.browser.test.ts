@@ -4,7 +4,7 @@ import { loadModule, sources } from '#tests/support/modules.ts'
 import { openPhone } from '#tests/support/phone.ts'
 import type { Cut } from './image-work.ts'
 
-type Images = typeof import('./images.ts')
+type Images = typeof import('../images.ts')
 
 const plain = (background: string) => sharp({ create: { width: 60, height: 40, channels: 3, background } })
 
