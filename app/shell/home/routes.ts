@@ -1,10 +1,9 @@
 import { definePage } from '#app/kit/navigation/page.ts'
 import type { NamedPages } from '#app/kit/navigation/routes.ts'
 
-const comingTab = (name: string) =>
-  Object.assign(async () => definePage({ name, view: () => import('./ComingTab.vue') }), { isStandIn: true })
+const posts = async () => definePage({ name: '/home/duskLeafPostHome', view: () => import('./ComingTab.vue') })
 
 export const pages: NamedPages = {
   '/home': () => import('./home-page.ts').then(({ homePage }) => homePage),
-  '/home/duskLeafPostHome': comingTab('/home/duskLeafPostHome'),
+  '/home/duskLeafPostHome': Object.assign(posts, { isStandIn: true }),
 }
