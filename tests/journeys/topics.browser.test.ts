@@ -88,6 +88,6 @@ test('a topic that two phones make without network becomes one, with what was wr
   for (const phone of phones) await phone.goOnline()
   for (const phone of phones) {
     for (const title of ['去海边', '去爬山']) await phone.page.getByText(title).waitFor()
-    expect(await topics(phone)).toEqual([...own, '旅行'])
+    await expect.poll(() => topics(phone)).toEqual([...own, '旅行'])
   }
 })
