@@ -18,6 +18,7 @@ export default mergeConfig(appConfig, defineConfig({
           name: 'node',
           include: ['**/*.test.ts'],
           exclude: [browserTests, ...otherFolders],
+          setupFiles: 'tests/support/patience.ts',
           // Its controls import their styles, which Node.js can't read.
           server: { deps: { inline: ['vant'] } },
         },

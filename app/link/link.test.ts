@@ -38,7 +38,7 @@ async function logIn(phone: string) {
 }
 
 const askVersion = () => socket.sendAsync(new RequestCheckDataUpgrade(), ResponseDataUpgrade)
-const isConnected = (expected = true) => vi.waitFor(() => expect(session.networkStatus).toBe(expected), 5000)
+const isConnected = (expected = true) => vi.waitFor(() => expect(session.networkStatus).toBe(expected))
 
 test('from the first contact to an answer over the socket', async () => {
   await logIn('13800000001')
@@ -113,6 +113,6 @@ test('whose session ends while the app runs hears that he must log in again', as
   socket.onDisconnect()
   socket.onReconnect()
   const told = expect.stringContaining('请重新登录')
-  await vi.waitFor(() => expect(notices.snackbar).toHaveBeenLastCalledWith('提示', told), 15_000)
+  await vi.waitFor(() => expect(notices.snackbar).toHaveBeenLastCalledWith('提示', told))
   expect(session.isLogin).toBe(false)
 })

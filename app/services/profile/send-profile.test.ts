@@ -56,7 +56,7 @@ test('what a user says of himself without network is joined with what his other 
   expect(await atServer()).toMatchObject({ user_name: null })
 
   connectivity.set(true)
-  await vi.waitFor(() => expect(session.userInfo!.isSync).toBe(true), 10_000)
+  await vi.waitFor(() => expect(session.userInfo!.isSync).toBe(true))
   const avatar = 'http://here/upload/avatar/x/1-2.jpg'
   expect(session.userInfo).toMatchObject({ userName: '小满的妈妈', avatar })
   expect(await atServer()).toMatchObject({ user_name: '小满的妈妈', avatar, attribute: '{"gender":1}' })
@@ -67,9 +67,9 @@ test('what a user says of himself without network is joined with what his other 
   changed.userName = ''
   await changed.save({ besides: [picture] })
   await sendProfile()
-  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ user_name: '', avatar }), 10_000)
+  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ user_name: '', avatar }))
   picture.isSync = true
   await picture.save({ isSync: false })
-  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ avatar: changed.avatar }), 10_000)
+  await vi.waitFor(async () => expect(await atServer()).toMatchObject({ avatar: changed.avatar }))
   await server.close()
 })

@@ -71,7 +71,7 @@ function keepEntries(mode: StorageMode) {
 }
 
 const isConnected = (expected = true) =>
-  vi.waitFor(() => expect(UserSession.instance.networkStatus).toBe(expected), 10_000)
+  vi.waitFor(() => expect(UserSession.instance.networkStatus).toBe(expected))
 
 const publish = (say: string) =>
   MenstruationServices.webSocketSendRecordContext(calendar, { recordContext: VoiceRecordContext.of({ say }) })
@@ -83,12 +83,12 @@ const isAnswered = (record: DbMenstruation) =>
   vi.waitFor(async () => {
     await uploadDue()
     expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false })
-  }, 20_000)
+  })
 
 test('a published record gets its answer piece by piece, and is on the server once', async () => {
   const record = await publish('今天和奶奶去公园')
   expect(record).toMatchObject({ isRequesting: true, isPermanentSync: true, wordCount: 8 })
-  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/), 5000)
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
   expect(record.isRequesting).toBe(true)
   await isAnswered(record)
   const rows = await atServer(record)
@@ -135,7 +135,7 @@ test('what is written, edited and deleted without network arrives once when it i
 
 test('an edit during the analysis is what the server keeps and the assistant answers', async () => {
   const record = await publish('我很难过')
-  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/), 5000)
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
   record.voiceRecordContext.say = '我很开心'
   record.updateContext()
   await record.editorSave()
@@ -146,14 +146,14 @@ test('an edit during the analysis is what the server keeps and the assistant ans
 
 test('an answer that a broken link has swallowed comes with the next download', async () => {
   const record = await publish('信号不好')
-  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/), 5000)
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
   server.controls.cutSockets()
   await isConnected(false)
   await isConnected()
   await vi.waitFor(async () => {
     await downloadChanges()
     expect(record).toMatchObject({ isRequesting: false, isSync: true, isPermanentSync: false })
-  }, 10_000)
+  })
   expect(record.analyzeResults?.context).toContain('信号不好')
   expect(await atServer(record)).toHaveLength(1)
 })
@@ -186,7 +186,7 @@ test('a record that was refused says why, goes up without the assistant, and can
   await vi.waitFor(async () => {
     await downloadChanges()
     expect(record.isRetryRequest()).toBe(false)
-  }, 10_000)
+  })
 })
 
 test('an analysis that fails when nobody waits for it any more is told by its card', async () => {
@@ -224,7 +224,7 @@ const isRead = (record: DbMenstruation, words: string) =>
     await uploadDue()
     expect(record.isRequesting).toBe(false)
     expect(record.analyzeResults?.context).toContain(words)
-  }, 20_000)
+  })
 
 test('the assistant reads what stays here, with and without network, and the server keeps nothing of it until it is moved', async () => {
   const shared = await publish('大家都看得到')

@@ -27,9 +27,9 @@ test('messages light the badge, whether they waited or come now', async () => {
   await UserSession.instance.login(session_id, await reply.shouldBind(DbUser, 'app_user_info'))
 
   const home = make(DuskLeafHomeController)
-  await vi.waitFor(() => expect(home.unreadMessageCount).toBe(1), 5000)
+  await vi.waitFor(() => expect(home.unreadMessageCount).toBe(1))
   server.controls.leaveMessage(userId, { msg_type: 'like', title: '赞了你' })
-  await vi.waitFor(() => expect(home.unreadMessageCount).toBe(2), 5000)
+  await vi.waitFor(() => expect(home.unreadMessageCount).toBe(2))
   home.close()
   await server.close()
 })
