@@ -201,7 +201,7 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     }).finally(() => this.insert(embeds))
   }
 
-  /** In their order and in one step, each on a line of its own, in place of what is selected. */
+  /** In their order and in one step, in place of what is selected. Each ends its line. */
   private insert(embeds: readonly JsonMap[]) {
     if (!embeds.length) return
     const before: Operation[] = this.editor.selection.start === 0 ? [{ insert: '\n' }] : []
