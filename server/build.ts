@@ -74,7 +74,7 @@ const integrityOf = async (path: string) => `sha256-${hashOf(await readFile(path
 const hashOf = (data: string | Buffer, form: 'hex' | 'base64') => createHash('sha256').update(data).digest(form)
 
 async function compressFiles(folder: string) {
-  const files = (await filesIn(folder)).filter((path) => /\.(js|css|html|svg|json|wasm|webmanifest|ttf)$/.test(path))
+  const files = (await filesIn(folder)).filter((path) => /\.(m?js|css|html|svg|json|wasm|webmanifest|ttf)$/.test(path))
   await Promise.all(files.map(compressFile))
 }
 

@@ -48,10 +48,10 @@ export class NotesController extends BaseController {
 
   /** What can't be stored is there again when the note is opened the next time. */
   private async store(note: DbCalendarEvent, { subTitle, value, drafts, attachFiles }: TextEditorArguments) {
-    const isNew = subTitle !== (note.title ?? '') || !isSame(value, writtenIn(note))
+    const isChanged = subTitle !== (note.title ?? '') || !isSame(value, writtenIn(note))
     const files = await followEntry(filesIn(value), modeOfEdited(note, this.currentCalendar.getStorageModel()))
     const write = () => Object.assign(note, { title: subTitle, remark: writeJson(value), isDelete: false })
-    if (isNew && !(await saveChange(note, write, { drafts, files }))) return
+    if (isChanged && !(await saveChange(note, write, { drafts, files }))) return
     for (const draft of drafts) await draft.keep('')
     for (const file of attachFiles) await deleteFile(file)
   }
