@@ -1,4 +1,5 @@
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { staysHere, StorageMode } from '#app/data/record/storage-mode.ts'
 import { findCompanion } from './companions.ts'
@@ -27,7 +28,10 @@ export async function followEntry(references: readonly string[], storageMode: St
 }
 
 /** Another entry takes it to the server. */
-const isShared = async ({ userId, uniqueNumber }: DbFileInfo) =>
-  (await dbMenstruations
-    .where({ isDelete: false, storageMode: StorageMode.cloud }, ({ dataString }) => dataString.contains(`${userId}-${uniqueNumber}.`))
-    .count()) > 0
+async function isShared({ userId, uniqueNumber }: DbFileInfo) {
+  const file = `${userId}-${uniqueNumber}.`
+  const inCloud = { isDelete: false, storageMode: StorageMode.cloud }
+  const records = dbMenstruations.where(inCloud, ({ dataString }) => dataString.contains(file))
+  const memos = dbCalendarEvents.where(inCloud, ({ remark }) => remark.contains(file))
+  return (await records.count()) + (await memos.count()) > 0
+}

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setLoginUserId } from '#app/base/login.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { files } from '#app/platform/files.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
@@ -83,6 +84,13 @@ test('a private film is not shown where others would see it, until it is publish
   expect(followers.map(({ storageMode, sourceType }) => [storageMode, sourceType])).toEqual([['cloud', 'record'], ['cloud', 'videoThumbnail']])
   await saveAll(followers)
   expect(await dbFindFileInfoByAssetId(asset({ type: 2 }), 'cloud')).toBe(info)
+})
+
+test('a photo that a memo takes to the cloud goes there, also when a private record shows it, too', async () => {
+  const { info } = await take(asset())
+  const remark = JSON.stringify([{ insert: { image: info.getNetworkUri() } }])
+  await DbCalendarEvent.of({ eventType: ['notes'], remark }).save()
+  expect(await followEntry([info.getNetworkUri()], 'local')).toEqual([])
 })
 
 test.each([
