@@ -4,7 +4,6 @@ import { dayOf, now, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
-import { AddedPhotos } from '#app/features/publish/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
@@ -28,7 +27,6 @@ export class DiaryEditorController extends BaseController<Opened, void> {
   isWriting = true
   bar: Bar = 'text'
   entry!: EntryController
-  private readonly photos = new AddedPhotos()
 
   override onInit() {
     const { record, day = record ? dayOf(record.getDate()) : this.selectedDay, isReading = false } = this.argv
@@ -71,13 +69,13 @@ export class DiaryEditorController extends BaseController<Opened, void> {
 
   /** All that were chosen, in their order, in one step that can be undone. */
   async onAddPhotos() {
-    const { editor, photos } = this
+    const { editor, entry: { photos, storageMode } } = this
     const dialogId = String(generateUniqueId2())
     try {
       const assets = await pickTessalyAssets({ maxAssets: 50, kinds: AssetKinds.image })
       if (!assets?.length) return
       await showProgressDialog({ dialogId })
-      await photos.addAssets(assets, this.currentCalendar, this.entry.storageMode)
+      await photos.addAssets(assets, this.currentCalendar, storageMode)
       const files = assets.flatMap(({ id }) => photos.all.find(({ photoId }) => photoId === id) ?? [])
       editor.insert(files.flatMap((file) => [{ insert: { image: encodeURIComponent(file.getNetworkUri()) } }, { insert: '\n' }]))
     } catch (error) {

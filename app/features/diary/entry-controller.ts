@@ -3,10 +3,12 @@ import { writeJson } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
 import { dayEnd, dayStart, type Day } from '#app/base/time.ts'
 import { getAppFormName } from '#app/data/apps/db-apps.ts'
+import { deleteFile } from '#app/data/file/local-copy.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DuskLeafDiaryOpenaiResult } from '#app/data/menstruation/dusk-leaf-diary.ts'
 import { modeOfEdited } from '#app/data/record/storage-mode.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { AddedPhotos } from '#app/features/publish/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { SharedText } from '#app/kit/document/shared-text.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
@@ -24,6 +26,7 @@ const pause = { blockDuration: 10_000 }
 export class EntryController extends BaseController {
   record?: DbMenstruation
   readonly day: Day
+  readonly photos = new AddedPhotos()
   private readonly text = new SharedText()
   private isStoring = false
   private draft!: DbDraft
@@ -49,7 +52,7 @@ export class EntryController extends BaseController {
   }
 
   override onClose() {
-    void this.save()
+    void this.end()
   }
 
   /** What is added is as private as the rest. */
@@ -73,6 +76,12 @@ export class EntryController extends BaseController {
     const isStored = await inTurn(() => this.store({ text: '' }))
     if (!isStored) this.editor.document = document
     return isStored && this.record !== undefined
+  }
+
+  /** Photos that were taken out again are gone with the page; what isn't stored yet keeps its own. */
+  private async end() {
+    await this.save()
+    for (const photo of this.photos.all) await deleteFile(photo)
   }
 
   /** Of two entries that were begun apart the earlier one is the day's. */

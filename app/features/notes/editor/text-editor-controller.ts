@@ -4,6 +4,7 @@ import { debugLog } from '#app/base/log.ts'
 import type { Operation } from '#app/data/document/document.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { deleteFile } from '#app/data/file/local-copy.ts'
 import { countWords } from '#app/data/menstruation/word-count.ts'
 import { modeOfEdited } from '#app/data/record/storage-mode.ts'
 import { AddedPhotos } from '#app/features/publish/index.ts'
@@ -92,6 +93,7 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     this.popAndBack()
     await Promise.all([draft, files.draft].map((each) => each.keep('')))
     await given.onDelete?.()
+    for (const file of files.all) await deleteFile(file)
   }
 
   async onDone() {
