@@ -38,9 +38,10 @@ export abstract class ReworkController extends BaseController {
     }
     this.reset()
     this.isRequesting = true
-    const { token } = this.webSocket.send(new RequestDiaryCompletions(wish), { prev: this })
-    this.cancelHearing = this.webSocket.addListenerToken(token, ({ payload }) => this.hear(payload))
-    if (!this.webSocket.isConnected) this.fail(noLink)
+    if (this.webSocket.isConnected) {
+      const { token } = this.webSocket.send(new RequestDiaryCompletions(wish), { prev: this })
+      this.cancelHearing = this.webSocket.addListenerToken(token, ({ payload }) => this.hear(payload))
+    } else this.fail(noLink)
     return true
   }
 
