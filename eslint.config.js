@@ -2,6 +2,7 @@ import vue from 'eslint-plugin-vue'
 import { defineConfig } from 'eslint/config'
 import typescript from 'typescript-eslint'
 import rooms from './scripts/lint/rooms.js'
+import themeValues from './scripts/lint/theme-values.js'
 
 const rawHtml = '/^(innerHTML|outerHTML|insertAdjacentHTML|setHTMLUnsafe|parseHTMLUnsafe|createContextualFragment)$/'
 const useClock = 'Take time from the clock in #app/base/clock.ts: tests and the sync simulation set it.'
@@ -27,11 +28,12 @@ export default defineConfig(
   typescript.configs.recommended,
   vue.configs['flat/essential'],
   {
-    plugins: { own: { rules: { rooms } } },
+    plugins: { own: { rules: { rooms, 'theme-values': themeValues } } },
     languageOptions: { parserOptions: { parser: typescript.parser } },
     linterOptions: { reportUnusedDisableDirectives: 'off' },
     rules: {
       'own/rooms': 'error',
+      'own/theme-values': 'error',
       'no-duplicate-imports': 'error',
       'no-restricted-syntax': ['error', isRawHtml, isHiddenRef],
       'vue/no-v-html': 'error',
