@@ -1,7 +1,7 @@
 import type { DbChatSession } from '#app/data/chat/db-chat-session.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
-import { ChatStartRequest, PhoneCallRequest } from '#app/services/chat/messages/chat.ts'
+import { ChatStartRequest, PhoneCallRequest } from '#app/services/chat/messages/invitations.ts'
 
 /** While this page is there the assistant can call, and begin a conversation. Nothing else is loaded for that yet. */
 export function hearInvitations(page: BaseController) {

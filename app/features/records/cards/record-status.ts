@@ -1,6 +1,5 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
-import { moveToCloud } from '#app/services/records/move-to-cloud.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 
 export type RecordStatus = 'failed' | 'waiting'
@@ -18,5 +17,7 @@ export async function offerRetry(record: DbMenstruation) {
 }
 
 export async function offerSync(record: DbMenstruation) {
-  if (await confirm('当前记录尚未云同步，是否立即同步?', '', { confirm: '立即同步' })) await moveToCloud(record)
+  if (!(await confirm('当前记录尚未云同步，是否立即同步?', '', { confirm: '立即同步' }))) return
+  const { moveToCloud } = await import('#app/services/records/move-to-cloud.ts')
+  await moveToCloud(record)
 }
