@@ -9,7 +9,7 @@ import type { Operation } from '#app/data/document/document.ts'
 import { changePage, selectIn, stepsOf, type Range } from './changes.ts'
 import { toDelta, toOffset, toPage, toPosition } from './codec.ts'
 import { clearFormats, formatsAt, setFormat } from './formats.ts'
-import { input } from './input.ts'
+import { input, markSelection } from './input.ts'
 import { keys } from './keys.ts'
 import { schema } from './schema.ts'
 
@@ -160,6 +160,7 @@ export class DeltaEditor {
       state: this.state,
       editable: () => !this._isReadOnly,
       nodeViews: { embed },
+      decorations: (state) => (this.view?.hasFocus() ? undefined : markSelection(state)),
       ...input,
       dispatchTransaction: (change) => this.run(change),
     })

@@ -1,5 +1,6 @@
 import { Mark, Slice } from 'prosemirror-model'
-import type { EditorProps, EditorView } from 'prosemirror-view'
+import type { EditorState } from 'prosemirror-state'
+import { Decoration, DecorationSet, type EditorProps, type EditorView } from 'prosemirror-view'
 import Delta from 'quill-delta'
 import { toPage } from './codec.ts'
 import { formatsIn } from './schema.ts'
@@ -25,9 +26,15 @@ function tick(view: EditorView, event: MouseEvent) {
   view.dispatch(view.state.tr.setNodeAttribute(position, 'formats', { ...formats, list }))
 }
 
+/** Browsers show what is selected only until another field is written in. */
+export const markSelection = ({ doc, selection: { from, to } }: EditorState) =>
+  DecorationSet.create(doc, [Decoration.inline(from, to, { class: 'selected' })])
+
+const markAnew = (view: EditorView) => view.setProps({})
+
 /** How the page takes what the browser's own ways would spoil. */
 export const input: EditorProps = {
-  handleDOMEvents: { compositionstart: clearForWords, mousedown: tick },
+  handleDOMEvents: { compositionstart: clearForWords, mousedown: tick, focus: markAnew, blur: markAnew },
   /** Plain text has a line for each line, also for empty ones. */
   clipboardTextParser: (text) => new Slice(toPage(new Delta().insert(text.replace(/\r\n?/g, '\n'))).content, 1, 1),
   clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, '\n'),
