@@ -28,5 +28,6 @@ test('a document deep in a record is joined, too; a malformed one leaves the lat
   const join = (ours: string, theirs: string, later: 'ours' | 'theirs') =>
     merge('json', { known: [page('[{"insert":"一\\n"}]')], ours: page(ours), theirs: page(theirs), later })
   expect(join('[{"insert":"一二\\n"}]', '[{"insert":"零一\\n"}]', 'ours')).toBe(page('[{"insert":"零一二\\n"}]'))
+  expect(join('[{"insert":"一二\\n"}]', '', 'theirs')).toBe(page('[{"insert":"二"}]'))
   expect(join('[{"insert":"一二\\n"}]', '[{"retain":1}]', 'theirs')).toBe(page('[{"retain":1}]'))
 })

@@ -36,6 +36,7 @@ const sizeOf = ({ ops }: Delta) => ops.reduce((size, step) => size + (step.retai
 // A page loads this file with its first document, the database worker with the first that two people have changed.
 setJoinTexts(({ known, ours, theirs, later }) => {
   const [own, others, ...before] = [ours, theirs, ...known].map(documentIn)
-  if (!own?.length || !others?.length || before.includes(undefined)) return undefined
+  // Beside an emptied document stands what the other one has added meanwhile.
+  if (!own || !others || !(own.length || others.length) || before.includes(undefined)) return undefined
   return writeJson(joinDocuments({ known: before as Operation[][], ours: own, theirs: others, later }))
 })

@@ -55,6 +55,12 @@ export class DiaryEditorController extends BaseController<Opened, void> {
     if (await this.entry.save()) this.isWriting = false
   }
 
+  /** What can't be stored is given up knowingly, or not at all. */
+  async mayLeave() {
+    if (await this.entry.save()) return true
+    return confirm('日记还没有保存', '现在离开，刚写的内容可能会丢失。', { confirm: '仍然离开', isDangerous: true })
+  }
+
   async onDeleteDiary() {
     if (!(await confirm('提示', '确定要删除当前日记吗？', { isDangerous: true }))) return
     if (await this.entry.empty()) this.popAndBack()

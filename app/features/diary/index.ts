@@ -21,19 +21,21 @@ export interface DiaryPage {
 
 export const DiaryCalendar = defineAsyncComponent(() => import('./DiaryCalendar.vue'))
 
-/** Once for each start of the app. */
 let left: Promise<void> | undefined
+
+/** Stores what was being written when the app ended, once for each start of the app. */
+export async function storeLeft() {
+  const { storeLeftEntries } = await import('./left-entries.ts')
+  await (left ??= storeLeftEntries())
+}
 
 /** Opens a day of a diary, and ends when that is left. */
 export async function showDiary(prevController: BaseController, { topic, ...page }: DiaryPage = {}) {
-  const [{ DiaryEditorController }, { storeLeftEntries }] = await Promise.all([
-    import('./diary-editor-controller.ts'),
-    import('./left-entries.ts'),
-  ])
+  const { DiaryEditorController } = await import('./diary-editor-controller.ts')
   const diary = definePage({ name: 'diary', controller: DiaryEditorController, view: () => import('./DiaryEditorView.vue') })
   const tag = topic ?? (await getThemePages(prevController.currentCalendar).getPageTag())
   // The page that was closed last may still be storing this day.
-  await (left ??= storeLeftEntries())
+  await storeLeft()
   await settled()
   await pushUnique(diary, { prevController, argv: { ...page, topic: tag } })
 }
