@@ -24,6 +24,12 @@ export function documentIn(value: unknown): Operation[] | undefined {
   }
 }
 
+/** Whether both are documents, of which one may have been emptied. */
+export function areDocuments(one: unknown, other: unknown) {
+  const documents = [one, other].map(documentIn)
+  return !documents.includes(undefined) && documents.some((document) => document!.length > 0)
+}
+
 const isOperation = (value: unknown): value is Operation =>
   isJsonMap(value) &&
   (typeof value.insert === 'string' || isJsonMap(value.insert)) &&

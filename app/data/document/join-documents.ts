@@ -1,7 +1,7 @@
 import Delta, { Op } from 'quill-delta'
 import { writeJson } from '#app/base/json.ts'
 import { setJoinTexts, type Apart } from '#app/store/merge.ts'
-import { documentIn, type Operation } from './document.ts'
+import { areDocuments, documentIn, type Operation } from './document.ts'
 
 /**
  * Joins two changes of one document: the words of both stand, at the same place the earlier first. Theirs may have been
@@ -35,8 +35,8 @@ const sizeOf = ({ ops }: Delta) => ops.reduce((size, step) => size + (step.retai
 
 // A page loads this file with its first document, the database worker with the first that two people have changed.
 setJoinTexts(({ known, ours, theirs, later }) => {
-  const [own, others, ...before] = [ours, theirs, ...known].map(documentIn)
-  // Beside an emptied document stands what the other one has added meanwhile.
-  if (!own || !others || !(own.length || others.length) || before.includes(undefined)) return undefined
-  return writeJson(joinDocuments({ known: before as Operation[][], ours: own, theirs: others, later }))
+  const documents = [ours, theirs, ...known].map(documentIn)
+  if (!areDocuments(ours, theirs) || documents.includes(undefined)) return undefined
+  const [own, others, ...before] = documents as [Operation[], Operation[], ...Operation[][]]
+  return writeJson(joinDocuments({ known: before, ours: own, theirs: others, later }))
 })

@@ -1,8 +1,8 @@
 import { setJoinTexts } from '#app/store/merge.ts'
 import { NotYet } from '#app/store/procedure.ts'
-import { documentIn } from './document.ts'
+import { areDocuments } from './document.ts'
 
 setJoinTexts(({ ours, theirs }) => {
-  if (!documentIn(ours)?.length || !documentIn(theirs)?.length) return undefined
+  if (!areDocuments(ours, theirs)) return undefined
   throw new NotYet(import('./join-documents.ts'))
 })
