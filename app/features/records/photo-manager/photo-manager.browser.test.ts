@@ -36,13 +36,11 @@ test('photos are in their record at once, though the network fails and the app d
   await waiting(phone).nth(1).waitFor()
   await phone.kill()
   await phone.open()
-  await phone.goOnline()
   await card(phone).getByRole('button', { name: '照片 2' }).waitFor()
   await openManager(phone)
-  await waiting(phone).first().click()
-  await waiting(phone).nth(1).waitFor({ state: 'detached' })
-  await waiting(phone).click()
-  await waiting(phone).waitFor({ state: 'detached' })
+  await waiting(phone).nth(1).waitFor()
+  await phone.goOnline()
+  await waiting(phone).first().waitFor({ state: 'detached' })
 })
 
 /** Pictures of the record that are really seen. */
