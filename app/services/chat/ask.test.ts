@@ -87,6 +87,8 @@ describe('a first question', () => {
   let next: DbChatLogs
 
   beforeEach(async () => {
+    // Two questions within one instant.
+    setClock(new ManualClock('2024-03-05T09:00'))
     first = (await ask('什么时候去了公园', questions)).answer
     next = (await ask('和谁', questions)).answer
   })

@@ -2,7 +2,7 @@ import { Lifetime } from '#app/base/lifetime.ts'
 import { getUserId } from '#app/base/login.ts'
 import { add, now } from '#app/base/time.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { chatLogsOf, DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
+import { DbChatLogs, dbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType } from '#app/data/chat/db-chat-session.ts'
 import { keepAnswer } from '#app/data/chat/keep-answer.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
@@ -42,8 +42,9 @@ export async function ask(context: string, chat: Chat, { isWelcome = false, ques
 }
 
 /** The clock may have been set back since, or the traveller have gone west. */
-async function timeAfterLast(chat: Chat) {
-  const [last, time] = [await chatLogsOf(chat).first(), now()]
+async function timeAfterLast({ chatSessionId, calendarUuid }: Chat) {
+  const said = dbChatLogs.where({ chatSessionId, calendarUuid, ownerId: getUserId() })
+  const [last, time] = [await said.sort('-createdAt').first(), now()]
   return last?.createdAt && last.createdAt >= time ? add(last.createdAt, { milliseconds: 1 }) : time
 }
 
