@@ -22,7 +22,8 @@ const isLoaded = (path: string) => !/\.test\.ts$|\/testing\//.test(path)
 
 export function writeFileLists() {
   const paths = globSync('app/**/*.ts').map((path) => path.replaceAll('\\', '/')).filter(isLoaded).sort()
-  const files = paths.map((path) => ({ path, text: readFileSync(path, 'utf8') }))
+  // A change of branches takes files away while they are listed.
+  const files = paths.filter((path) => existsSync(path)).map((path) => ({ path, text: readFileSync(path, 'utf8') }))
   for (const { list, folder, holds } of lists) {
     const found = files.filter(({ path, text }) => path.startsWith(`${folder}/`) && holds.test(text))
     write(list, found.map(({ path }) => `import '${addressOf(path, list)}'\n`).join(''))
