@@ -2,6 +2,9 @@ import type { Page } from 'playwright-core'
 import { openModule } from '#tests/support/modules.ts'
 import type { Figure } from './figure.ts'
 
+/** Milliseconds from letter to letter: no thumb is faster. */
+const pace = 60
+
 /** On a phone four times slower than this machine; the words stand in the middle, so that half of the page moves. */
 export async function measure(pictures = 50, letters = 100): Promise<Figure[]> {
   const { phone, module } = await openModule<typeof import('#app/kit/document/testing/open-document.ts')>('/app/kit/document/testing/open-document.ts')
@@ -15,7 +18,10 @@ export async function measure(pictures = 50, letters = 100): Promise<Figure[]> {
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   const value = await longestFrame(page, async () => {
-    for (let letter = 0; letter < letters; letter++) await page.keyboard.insertText('好')
+    for (let letter = 0; letter < letters; letter++) {
+      await page.keyboard.insertText('好')
+      await page.waitForTimeout(pace)
+    }
   })
   return [{ name: `longest frame while one types in an entry with ${pictures} pictures`, unit: 'ms', value, goal: 50 }]
 }
