@@ -21,6 +21,8 @@ import { inTurn } from './in-turn.ts'
 import { writtenIn } from './written-in.ts'
 
 const pause = { blockDuration: 10_000 }
+/** A new entry is there at once: whoever else begins the same day meanwhile begins another one. */
+const firstPause = { blockDuration: 1000 }
 
 /** What one day's page of a diary says, from its loading to its last save, which may come after the page is closed. */
 export class EntryController extends BaseController {
@@ -43,7 +45,7 @@ export class EntryController extends BaseController {
 
   override onInit() {
     const { topic, day, currentCalendar } = this
-    this.addEver(() => this.editor.document, () => this.saving.run(() => void this.save(), pause))
+    this.addEver(() => this.editor.document, () => this.saving.run(() => void this.save(), this.record ? pause : firstPause))
     this.addEver(() => this.record?.dataString, () => this.hear())
     this.draft = keepDraft(this, `diary ${currentCalendar.uuid} ${topic.uuid} ${day}`, () => this.text.edit, (edit) => this.text.goOn(edit))
     this.own(lifecycle.onChange((state) => void (state !== 'resumed' && this.save())))
