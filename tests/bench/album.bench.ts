@@ -15,8 +15,10 @@ declare const phone: { photoLibrary: Library }
 
 /** A library of 20,000 photos and one of 20, on phones four times slower than this machine. */
 export async function measure(few = 20, many = 20_000): Promise<Figure[]> {
-  const phones = [await openWithPhotos(few), await openWithPhotos(many)] as const
-  const longestFrame = await phones[1]!.page.evaluate(longestFrameOfIndexing)
+  const full = await openWithPhotos(many)
+  // Before the other phone is there: a slowed one keeps a whole core busy.
+  const longestFrame = await full.page.evaluate(longestFrameOfIndexing)
+  const phones = [await openWithPhotos(few), full]
   const times = phones.map((): number[] => [])
   for (let round = 0; round < rounds; round++)
     for (const [index, { page }] of phones.entries()) times[index]!.push(await page.evaluate(timeToPhotos))
