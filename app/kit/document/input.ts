@@ -26,6 +26,13 @@ function tick(view: EditorView, event: MouseEvent) {
   view.dispatch(view.state.tr.setNodeAttribute(position, 'formats', { ...formats, list }))
 }
 
+/** A keyboard's clipboard gives several lines as if they were typed: the browser would leave the cursor before their end. */
+function takeLines(view: EditorView, event: InputEvent) {
+  if (!event.cancelable || !event.data?.includes('\n')) return
+  event.preventDefault()
+  view.pasteText(event.data)
+}
+
 /** Browsers show what is selected only until another field is written in. */
 export const markSelection = ({ doc, selection: { from, to } }: EditorState) =>
   DecorationSet.create(doc, [Decoration.inline(from, to, { class: 'selected' })])
@@ -34,7 +41,7 @@ const markAnew = (view: EditorView) => view.setProps({})
 
 /** How the page takes what the browser's own ways would spoil. */
 export const input: EditorProps = {
-  handleDOMEvents: { compositionstart: clearForWords, mousedown: tick, focus: markAnew, blur: markAnew },
+  handleDOMEvents: { compositionstart: clearForWords, beforeinput: takeLines, mousedown: tick, focus: markAnew, blur: markAnew },
   /** Plain text has a line for each line, also for empty ones. */
   clipboardTextParser: (text) => new Slice(toPage(new Delta().insert(text.replace(/\r\n?/g, '\n'))).content, 1, 1),
   clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, '\n'),
