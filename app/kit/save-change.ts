@@ -1,6 +1,7 @@
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
 import { saveAll, type Row } from '#app/store/row.ts'
+import { confirm } from './dialog/dialog.ts'
 import { snackbar } from './feedback/snackbar.ts'
 
 interface Along {
@@ -35,6 +36,10 @@ export async function tryToStore(store: () => Promise<unknown>) {
     return false
   }
 }
+
+/** Asked before a page closes over words that can't be stored. */
+export const confirmLoss = () =>
+  confirm('内容还没有保存', '现在离开，刚写的内容可能会丢失。', { confirm: '仍然离开', isDangerous: true })
 
 /** Answers with the way back, which leaves alone what others write meanwhile. */
 function apply(rows: readonly Row[], change: () => void) {

@@ -9,6 +9,7 @@ import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { painted } from '#app/kit/frames.ts'
+import { confirmLoss } from '#app/kit/save-change.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
 import DateDialog from './DateDialog.vue'
 import { EntryController } from './entry-controller.ts'
@@ -57,8 +58,7 @@ export class DiaryEditorController extends BaseController<Opened, void> {
 
   /** What can't be stored is given up knowingly, or not at all. */
   async mayLeave() {
-    if (await this.entry.save()) return true
-    return confirm('日记还没有保存', '现在离开，刚写的内容可能会丢失。', { confirm: '仍然离开', isDangerous: true })
+    return (await this.entry.save()) || confirmLoss()
   }
 
   async onDeleteDiary() {

@@ -15,6 +15,7 @@ import { SharedText, type TextEdit } from '#app/kit/document/shared-text.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import { confirmLoss, tryToStore } from '#app/kit/save-change.ts'
 import { camera } from '#app/platform/camera.ts'
 import { chooseFiles } from '#app/platform/file-chooser.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
@@ -76,7 +77,7 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
 
   /** Hands on what is written. What is being recorded comes into it first. */
   async back() {
-    if (!(await this.stopRecord())) return
+    if (!(await this.stopRecord()) || !(await this.isKept())) return
     const { given, text, title, draft, files, editor } = this
     const stored = given.editItem ? writtenIn(given.editItem) : given.value
     const value = text.edit ? trimDelta(editor.document) : stored
@@ -140,6 +141,11 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
       })
     else this.endRecording()
     return !this.recording
+  }
+
+  /** Whoever stores the note may fail: until then its draft holds the words. On a full phone they are given up knowingly. */
+  private async isKept() {
+    return (await tryToStore(() => this.draft.save())) || confirmLoss()
   }
 
   private endRecording() {
