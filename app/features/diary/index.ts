@@ -1,4 +1,3 @@
-import { defineAsyncComponent } from 'vue'
 import type { Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
@@ -7,6 +6,9 @@ import type { BaseController } from '#app/kit/controller.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
 import { pushUnique } from '#app/kit/navigation/stack.ts'
 import { settled } from './in-turn.ts'
+import { storeLeft } from './store-left.ts'
+
+export { default as DiaryCalendar } from './DiaryCalendar.vue'
 
 export interface DiaryPage {
   /** The diary; without it the calendar's own one. */
@@ -17,16 +19,6 @@ export interface DiaryPage {
   day?: Day
   /** Opens it for reading. */
   isReading?: boolean
-}
-
-export const DiaryCalendar = defineAsyncComponent(() => import('./DiaryCalendar.vue'))
-
-let left: Promise<void> | undefined
-
-/** Stores what was being written when the app ended, once for each start of the app. */
-export async function storeLeft() {
-  const { storeLeftEntries } = await import('./left-entries.ts')
-  await (left ??= storeLeftEntries())
 }
 
 /** Opens a day of a diary, and ends when that is left. */

@@ -1,4 +1,5 @@
 import { defineAsyncComponent, type Component } from 'vue'
+import { debugLog } from '#app/base/log.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
 import type { BaseController } from '#app/kit/controller.ts'
@@ -9,15 +10,28 @@ export interface TopicPage {
   prevController: BaseController
 }
 
-const coming = defineAsyncComponent(() => import('./home/ComingTopic.vue'))
+const loaders: (() => Promise<unknown>)[] = []
+
+function pageFrom(load: () => Promise<Component>) {
+  loaders.push(load)
+  return defineAsyncComponent(load)
+}
+
+const coming = pageFrom(async () => (await import('./home/ComingTopic.vue')).default)
 
 /** The page that shows the topics of each template. */
 export const topicPages: Record<ThemesTemplate, Component> = {
-  diary: defineAsyncComponent(() => import('./diary/DiaryView.vue')),
+  diary: pageFrom(async () => (await import('./diary/DiaryView.vue')).default),
   gallery: coming,
   accounting: coming,
   tags: coming,
-  countDown: defineAsyncComponent(async () => (await import('#app/features/countdown/index.ts')).CountdownTopic),
-  itemStore: defineAsyncComponent(async () => (await import('#app/features/item-stories/index.ts')).ItemStoryListView),
+  countDown: pageFrom(async () => (await import('#app/features/countdown/index.ts')).CountdownTopic),
+  itemStore: pageFrom(async () => (await import('#app/features/item-stories/index.ts')).ItemStoryListView),
   digiGraph: coming,
 }
+
+/** Whoever turns to a topic then needn't wait for the code of its page. What fails is loaded when it is shown. */
+export const fetchTopicPages = () =>
+  Promise.all(loaders.map((load) => load())).catch((error: unknown) =>
+    debugLog('The pages of the topics are not loaded yet', { error, tag: 'page' }),
+  )
