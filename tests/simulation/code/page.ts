@@ -99,7 +99,10 @@ const page = {
     await member.save()
   },
 
+  /** Nobody can write in a calendar that was made on another phone and hasn't come to this one. */
   async create(table: string, json: JsonMap, word: string) {
+    const isNew = json.calendar_id === 0
+    if (isNew && !getCalendar(Number(json.calendar_uuid))) return
     const type = collectionNamed(table).type as RowType<SyncDbInterface>
     const row = type.fromJson!({ ...new type().toJson(), ...json })
     write(row, word)
