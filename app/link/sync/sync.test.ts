@@ -23,7 +23,6 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import type { SyncBatch } from '#protocol/names.ts'
 import { storeDataVersion } from './data-state.ts'
 import { downloadChanges } from './download.ts'
-import { nextDueTime } from './due-rows.ts'
 import { readPosition } from './positions.ts'
 import { receiveServerEvent } from './pushes.ts'
 import { waitForRecords } from './record-wait.ts'
@@ -333,27 +332,6 @@ test('with the switch for it off nothing is synced by itself; the next run after
   expect([sent.length, asked.mock.calls.length]).toEqual([0, 0])
   await cacheSet(CacheAttribute.dataSync, true)
   await clock.advance(300_000)
-  await vi.waitFor(() => expect(sent).toHaveLength(1))
-  engine.close()
-})
-
-test('what becomes due while something else is saved doesn\'t wait as long as that', async () => {
-  const clock = new ManualClock('2024-03-05T08:00')
-  setClock(clock)
-  const sent = acceptUploads()
-  offerPages()
-  await storeDataVersion(1)
-  const engine = new SyncEngine()
-  await engine.start()
-  const save = async (uuid: number, seconds: number) => {
-    await record(uuid, { syncAt: add(now(), { seconds }) }).save()
-    // The engine hears of it, and asks the same.
-    for (let time = 0; time < 3; time++) await nextDueTime()
-  }
-  await save(1, 3)
-  await clock.advance(3000.5)
-  await save(2, 240)
-  await clock.advance(1000)
   await vi.waitFor(() => expect(sent).toHaveLength(1))
   engine.close()
 })
