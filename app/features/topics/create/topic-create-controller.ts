@@ -141,7 +141,7 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
     const { kind, form, isEdit, isTopic } = this
     const name = form.name.trim()
     if (!name) return `请输入${kind}名称`
-    if (!isEdit && getThemePages(this.currentCalendar).contains(name)) return `${kind}已存在`
+    if (!isEdit && this.isTaken(name)) return `${kind}已存在`
     if (isTopic && !form.template) return '请选择模板'
     return undefined
   }
