@@ -27,7 +27,8 @@ import type { FontsItems } from '#app/services/fonts/messages.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { isSame, pageOf, writePage, type WrittenPage } from './written-page.ts'
+import { isSame } from '#app/store/merge.ts'
+import { pageOf, writePage, type WrittenPage } from './written-page.ts'
 
 /** What isn't stored yet, and what its writer began with. */
 interface Edit {

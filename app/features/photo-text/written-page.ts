@@ -1,8 +1,8 @@
-import { writeJson } from '#app/base/json.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { arrangePhotos } from '#app/data/menstruation/record-photos.ts'
 import { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
 import { keepFindable, writeText } from '#app/services/records/write-text.ts'
+import { isSame } from '#app/store/merge.ts'
 
 /** What a writer has before him. */
 export interface WrittenPage {
@@ -18,8 +18,6 @@ export function pageOf(record?: DbMenstruation): WrittenPage {
   const look = record?.findAttr(VoiceContextAttribute)
   return { say, images, audioPath, look: VoiceContextAttribute.of({ ...look, fontName: look?.fontName ?? '' }) }
 }
-
-export const isSame = (one: unknown, other: unknown) => writeJson(one) === writeJson(other)
 
 /** Only what the writer has changed: the rest may have become newer since he began. */
 export function writePage(record: DbMenstruation, before: WrittenPage, page: WrittenPage) {

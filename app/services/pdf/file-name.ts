@@ -1,3 +1,4 @@
+import { toFormat } from '#app/base/date-texts.ts'
 import type { WallTime } from '#app/base/time.ts'
 
 /** File systems take 255 bytes; the rest is for what stands behind the title. */
@@ -5,8 +6,7 @@ const longestTitle = 200
 
 /** Titles are written by people, and name files on every kind of device. */
 export function fileNameOf(title: string, time: WallTime) {
-  const stamp = time.slice(0, 19).replace(/[-:]/g, '').replace(' ', '_')
-  return `${safe(title)}_叶叶手记_${stamp}.pdf`
+  return `${safe(title)}_叶叶手记_${toFormat(time, 'yyyyMMdd_HHmmss')}.pdf`
 }
 
 function safe(title: string) {

@@ -1,3 +1,4 @@
+import { toFormat } from '#app/base/date-texts.ts'
 import { downloadPage } from '#app/base/environment.ts'
 import { getUserId } from '#app/base/login.ts'
 import { now, today } from '#app/base/time.ts'
@@ -33,7 +34,7 @@ async function contentOf(records: readonly DbMenstruation[]): Promise<Content> {
   const logo = await fetch('/assets/app/icon-512.png')
   return {
     userName: getLoginUser()?.getUserName() || '未登录用户',
-    date: today().replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日'),
+    date: toFormat(today(), 'yyyy年MM月dd日'),
     logo: new Uint8Array(await logo.arrayBuffer()),
     address: downloadPage(),
     records: records.map(textOf),
