@@ -22,3 +22,19 @@ test('effects rest under another page, and for whoever wants less motion', async
   await cover.evaluate(({ openSample }) => void openSample('tabs/TabBar'))
   await expect.poll(movesOn).toBe(false)
 })
+
+test('every touch sets a big heart and ten small ones free, counts, and leaves nothing behind', async () => {
+  const { page, open } = await samplesOnPhone()
+  await open('effects/Hearts')
+  const button = page.getByRole('button', { name: '给Ta比心' })
+  const risen = await button.evaluate(async (button) => {
+    const detector = button.parentElement!
+    button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    await new Promise(requestAnimationFrame)
+    return detector.querySelectorAll('.heart').length
+  })
+  expect(risen).toBe(11)
+  await button.click()
+  await page.getByText('给Ta比心 13').waitFor()
+  await expect.poll(() => page.locator('.heart').count()).toBe(0)
+})
