@@ -26,7 +26,7 @@ test('all of a calendar goes to the cloud page by page, with its files; what was
   const left = [record(61, { isError: true }), record(62, { userId: otherAccount }), record(63, { isDelete: true }), record(64, { calendarUuid: 8 })]
   await saveAll([photo, picture, ...many, memo, ...left], { isSync: false })
 
-  expect(await countPrivateEntries(calendarUuid)).toBe(61)
+  expect(await countPrivateEntries(calendarUuid)).toBe(62)
   const pages = []
   for (let count = 1; count; ) pages.push((count = await releaseEntries({ calendarUuid, userId })))
   expect(pages).toEqual([51, 10, 0])

@@ -10,7 +10,7 @@ import type { Query } from '#app/store/query.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { valuesOf } from '#app/store/row-values.ts'
 import { dbAccounts, type DbAccounts } from './db-accounts.ts'
-import { staysHere, StorageMode } from './storage-mode.ts'
+import { StorageMode } from './storage-mode.ts'
 import type { SyncDbInterface } from './sync-db-interface.ts'
 
 const page = 50
@@ -33,21 +33,25 @@ function privateEntries({ calendarUuid, userId }: Owner, accounts: readonly Pick
   const memos = dbCalendarEvents
     .where(isHere, ({ userId: author }) => not(author.isIn(otherAccounts)), ({ eventType }) => eventType.has(EventType.notes))
     .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
-  return { records, memos }
+  // Others see countdowns in every mode, but not these.
+  const pictures = dbFileInfos
+    .where({ calendarUuid, userId, sourceType: DbFileInfoSourceType.countdown, isSync: false, isDelete: false })
+    .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud))
+  return { records, memos, pictures }
 }
 
 export async function countPrivateEntries(calendarUuid: number) {
-  const { records, memos } = privateEntries({ calendarUuid, userId: getUserId() }, await dbAccounts.where().pick('userId'))
-  return (await records.count()) + (await memos.count())
+  const { records, memos, pictures } = privateEntries({ calendarUuid, userId: getUserId() }, await dbAccounts.where().pick('userId'))
+  return (await records.count()) + (await memos.count()) + (await pictures.count())
 }
 
 /** Lets the next entries go to the server, with their files; answers how many. Those that went are no longer found. */
 export const releaseEntries = defineProcedure('releaseEntries', (tx, owner: Owner) => {
-  const { records, memos } = privateEntries(owner, tx.pick(dbAccounts.where(), 'userId'))
+  const { records, memos, pictures } = privateEntries(owner, tx.pick(dbAccounts.where(), 'userId'))
   const found = [...tx.find(records.limit(page)), ...tx.find(memos.limit(page))]
   for (const entry of found) if (isRecord(entry)) entry.setAttr(DbMenstruationAttributes.isSkipGptRequest, true)
   release(tx, found)
-  releaseFiles(tx, countdownPictures(tx, owner))
+  releaseFiles(tx, tx.find(pictures))
   return found.length
 })
 
@@ -71,12 +75,6 @@ const marksOfShared = { storageMode: StorageMode.cloud, isPermanentSync: false, 
 function releaseFiles(tx: Transaction, files: readonly DbFileInfo[]) {
   for (const file of files) tx.put(Object.assign(file, marksOfShared))
 }
-
-/** Others see countdowns in every mode, but not these. */
-const countdownPictures = (tx: Transaction, owner: Owner) =>
-  tx
-    .find(dbFileInfos.where({ ...owner, sourceType: DbFileInfoSourceType.countdown, isSync: false, isDelete: false }))
-    .filter(({ storageMode }) => staysHere(storageMode))
 
 const unsentFiles = (tx: Transaction, numbers: readonly number[]): DbFileInfo[] =>
   tx.find(dbFileInfos.where({ isSync: false, isDelete: false }, ({ uniqueNumber }) => uniqueNumber.isIn(numbers)) as Query<DbFileInfo, never>)
