@@ -6,6 +6,7 @@ import { inCalendar } from '#app/data/file/calendar-files.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoFileType, DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { readLocalFile } from '#app/data/file/local-copy.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { files } from '#app/platform/files.ts'
 import { getMainCalendar } from '#app/services/calendars/user-calendars.ts'
 import { draftNamed, draftsNamed, type DbDraft } from '#app/store/db-drafts.ts'
@@ -17,6 +18,8 @@ interface Note {
   fileExt: string
   calendarUuid: number
   day: Day
+  /** Of the page for which it is recorded; its calendar's without one. */
+  storageMode?: StorageMode
   /** Milliseconds. */
   length: number
 }
@@ -38,7 +41,7 @@ export class KeptRecording {
     this.draft = draft
     this.calendar = (getCalendar(note.calendarUuid) ?? getMainCalendar())!
     this.info = new DbFileInfo(DbFileInfoSourceType.record, {
-      ...inCalendar(this.calendar),
+      ...inCalendar(this.calendar, note.storageMode),
       uuid: number,
       uniqueNumber: number,
       createdAt,
@@ -49,9 +52,9 @@ export class KeptRecording {
     })
   }
 
-  static begin({ uuid: calendarUuid }: { uuid: number }, day: Day, fileExt: string) {
+  static begin({ uuid: calendarUuid }: { uuid: number }, given: Pick<Note, 'day' | 'fileExt' | 'storageMode'>) {
     const number = generateUniqueId2()
-    const note = { number, createdAt: now(), fileExt, calendarUuid, day, length: 0 }
+    const note = { ...given, number, createdAt: now(), calendarUuid, length: 0 }
     return new KeptRecording(note, draftNamed(names + number))
   }
 

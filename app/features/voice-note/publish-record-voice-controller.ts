@@ -14,8 +14,11 @@ export interface PublishRecordVoiceResult {
   fileInfo: DbFileInfo
 }
 
+/** What else is true of the file when it isn't for a record of its own. */
+export type RecordedFile = Partial<Pick<DbFileInfo, 'sourceType' | 'storageMode'>>
+
 /** Records one voice note, which lies on the phone while it grows. */
-export class PublishRecordVoiceController extends BaseController<unknown, PublishRecordVoiceResult> {
+export class PublishRecordVoiceController extends BaseController<RecordedFile, PublishRecordVoiceResult> {
   /** How much is recorded, in milliseconds. */
   elapsed = 0
   /** How loud it is just now, from 0 to 1. */
@@ -26,8 +29,6 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
   marks: readonly number[] = []
   /** The microphone is being opened, or the recording ended. */
   isBusy = false
-  /** What else is true of the file when it isn't for a record of its own. */
-  ofFile: Partial<Pick<DbFileInfo, 'sourceType' | 'storageMode'>> = {}
   private recorder?: SoundRecorder
   private kept?: KeptRecording
   private isStopping = false
@@ -107,8 +108,9 @@ export class PublishRecordVoiceController extends BaseController<unknown, Publis
     })
     this.recorder = recorder
     if (this.isClosed) return this.stopRecorder()
-    const kept = KeptRecording.begin(this.currentCalendar, this.selectedDay, recorder.fileExt)
-    Object.assign(kept.info, this.ofFile)
+    const { argv, currentCalendar, selectedDay: day } = this
+    const kept = KeptRecording.begin(currentCalendar, { day, fileExt: recorder.fileExt, storageMode: argv.storageMode })
+    Object.assign(kept.info, argv)
     const { promise: closed, resolve } = Promise.withResolvers<void>()
     this.own(() => resolve())
     void kept.alone(() => closed)

@@ -26,6 +26,7 @@ async function publish(recording: KeptRecording) {
   if (!info) return recording.remove()
   await info.save()
   const recordContext = VoiceRecordContext.of({ audioPath: info.getNetworkUri() })
-  await MenstruationServices.webSocketSendRecordContext(calendar, { date: note.day, recordContext, drafts: [draft] })
+  const { storageMode } = info
+  await MenstruationServices.webSocketSendRecordContext(calendar, { date: note.day, recordContext, storageMode, drafts: [draft] })
   showToast('上次没有完成的录音已经保存为记录')
 }

@@ -8,7 +8,7 @@ import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
-import { isReadable, modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
+import { isReadable, modeOfEdited, staysHere, StorageMode } from '#app/data/record/storage-mode.ts'
 import { travelMarks } from '#app/data/record/sync-db-interface.ts'
 import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
@@ -30,6 +30,8 @@ interface Publication extends Pick<SaveOptions, 'drafts' | 'besides'> {
   /** The growth task that the record answers. */
   operation?: { id: number; tags: readonly string[] }
   recordContext?: VoiceRecordContext
+  /** Of what it belongs to, if that is more private than the calendar. */
+  storageMode?: StorageMode
   /** How the text is to look. */
   look?: VoiceContextAttribute
 }
@@ -38,7 +40,7 @@ const emptyText = '你发布的内容不能为空'
 
 /** Ends as soon as the record is on this phone; it goes on to the server by itself. */
 export async function webSocketSendRecordContext(calendar: DbAppsCalendar, publication: Publication = {}) {
-  const record = publication.dbItem ?? newPublished(calendar)
+  const record = publication.dbItem ?? newPublished(calendar, publication.storageMode)
   const { drafts, besides = [] } = publication
   describe(record, publication)
   if (record.voiceRecordContext.isEmpty()) throw shown(new Error(emptyText))
@@ -65,8 +67,7 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
   const calendar = getCalendar(parent.calendarUuid)
   if (!calendar) throw shown(new Error('日历不存在'))
   if (!text.trim()) throw new Error(emptyText)
-  const note = newPublished(calendar)
-  note.storageMode = parent.storageMode
+  const note = newPublished(calendar, parent.storageMode)
   note.setParentUuid(parent.setUuid())
   note.addKeywords(parent.keywords)
   note.addThemesUuids(parent.getAllThemesUuid())
@@ -91,7 +92,8 @@ function typeOfPublished() {
   return app
 }
 
-const newPublished = (calendar: DbAppsCalendar) => newMenstruation(typeOfPublished(), calendar)
+const newPublished = (calendar: DbAppsCalendar, storageMode: StorageMode = StorageMode.cloud) =>
+  Object.assign(newMenstruation(typeOfPublished(), calendar), { storageMode })
 
 function describe(record: DbMenstruation, { date, operation, recordContext, look }: Publication) {
   if (recordContext) record.setContext(recordContext, { key: record.formKey, isUpdateContext: false })

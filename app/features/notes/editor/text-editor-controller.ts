@@ -123,9 +123,8 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
 
   async startRecord() {
     if (this.recording) return
-    const recording = this.addAutoDisposeController(new PublishRecordVoiceController())
+    const recording = this.addAutoDisposeController(new PublishRecordVoiceController(), undefined, this.ofFile)
     this.recording = recording
-    recording.ofFile = this.ofFile
     await recording.onRecord()
     if (!recording.isStarted) this.endRecording()
   }
