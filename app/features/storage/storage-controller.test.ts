@@ -9,6 +9,7 @@ import { setComputeWorker } from '#app/link/compute/compute.ts'
 import { LocalWorker } from '#app/link/compute/local-worker.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { UploadIsolateMessage } from '#app/link/sync/upload-isolate-message.ts'
+import { files, folders } from '#app/platform/files.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { StorageController } from './storage-controller.ts'
 
@@ -51,4 +52,13 @@ test('entries that could not be moved are offered again', async () => {
   setComputeWorker(() => new LocalWorker())
   await controller.moveToCloud()
   expect(controller.offered).toBe(0)
+})
+
+test('clearing the cache costs no photo, and the size is what is left', async () => {
+  const photo = `${folders.photo}/5-57.jpg`
+  await files.write(photo, new Blob(['a photo']))
+  await files.write(`${folders.cacheThumbnail}/5-57-7-100`, new Blob(['small']))
+  await controller.clearCache()
+  expect(await (await files.read(photo))?.text()).toBe('a photo')
+  expect([controller.cacheSize, notices.at(-1)?.title]).toEqual([7, '清除成功'])
 })
