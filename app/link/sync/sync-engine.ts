@@ -38,6 +38,7 @@ export class SyncEngine extends Lifetime {
   private areRefusedDue = true
   private failures = 0
   private cancelNext: Cancel = () => {}
+  private nextAt = Infinity
 
   start() {
     void retrySetAside()
@@ -102,12 +103,19 @@ export class SyncEngine extends Lifetime {
 
   private async awaitNext() {
     const next = await nextDueTime()
-    if (next && !this.failures) this.comeBack(Math.min(millisecondsBetween(now(), next) + 1, period))
+    if (!next || this.failures) return
+    const pause = Math.min(millisecondsBetween(now(), next) + 1, period)
+    // What has become due in this very moment is no longer among them, and mustn't wait for the next one.
+    if (clock.now() + pause < this.nextAt) this.comeBack(pause)
   }
 
   private comeBack(pause: number) {
     this.cancelNext()
-    this.cancelNext = clock.after(pause, () => void this.syncIfOn())
+    this.nextAt = clock.now() + pause
+    this.cancelNext = clock.after(pause, () => {
+      this.nextAt = Infinity
+      void this.syncIfOn()
+    })
   }
 
   private async maySync() {

@@ -20,6 +20,7 @@ import '#app/shell/schema.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import type { SyncBatch } from '#protocol/names.ts'
 import { storeDataVersion } from './data-state.ts'
 import { downloadChanges } from './download.ts'
@@ -69,6 +70,7 @@ const fromServer = (uuid: number, values: JsonMap = {}) => ({
 beforeEach(async () => {
   vi.restoreAllMocks()
   await openLocalStore()
+  await openMirrors()
   UserSession.instance.set({ sessionId: 's', userId: 5, networkStatus: true, boostrupComplated: true })
   await DbCalendarUserIndex.of({ userId: 5, calendarUuid: calendar, isSync: true }).save({ isSync: false })
 })
@@ -332,6 +334,27 @@ test('with the switch for it off nothing is synced by itself; the next run after
   expect([sent.length, asked.mock.calls.length]).toEqual([0, 0])
   await cacheSet(CacheAttribute.dataSync, true)
   await clock.advance(300_000)
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
+  engine.close()
+})
+
+test('what becomes due while something else is saved doesn\'t wait as long as that', async () => {
+  const clock = new ManualClock('2024-03-05T08:00')
+  setClock(clock)
+  const sent = acceptUploads()
+  offerPages()
+  await storeDataVersion(1)
+  const engine = new SyncEngine()
+  await engine.start()
+  const save = async (uuid: number, seconds: number) => {
+    await record(uuid, { syncAt: add(now(), { seconds }) }).save()
+    // Here the database answers without a timer: by the next one the engine has heard of it and set its own.
+    await new Promise((done) => setTimeout(done))
+  }
+  await save(1, 3)
+  await clock.advance(3000.5)
+  await save(2, 240)
+  await clock.advance(1000)
   await vi.waitFor(() => expect(sent).toHaveLength(1))
   engine.close()
 })
