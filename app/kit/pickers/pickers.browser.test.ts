@@ -41,6 +41,16 @@ test('a date stays within its month and its limits', async () => {
   await page.getByText('2022-11-20').waitFor()
 })
 
+test('what was tapped is chosen, though its wheel still glides there', async () => {
+  await press('日期')
+  await wheel('年').getByText('2022年').evaluate(async (year: HTMLElement) => {
+    year.click()
+    await new Promise(requestAnimationFrame)
+    document.querySelector<HTMLElement>('[aria-label=确定]')!.click()
+  })
+  await page.getByText('2022-11-20').waitFor()
+})
+
 test('a picker that is closed chooses nothing', async () => {
   await press('时间')
   await wheel('时').getByText('09').click()
