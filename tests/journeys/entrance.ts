@@ -2,11 +2,19 @@ import { Client } from '#server/testing/client.ts'
 import { openPhone, type Phone, type PhoneOptions } from '#tests/support/phone.ts'
 import type { System } from '#tests/support/system.ts'
 
-/** What has just closed takes further taps for a moment; a button below it would be scrolled to, and turn its page. */
+/**
+ * What has just closed takes further taps for a moment, and what opens is still on its way: a button that can't be
+ * touched yet would be scrolled to, and turn its page.
+ */
 export async function press({ page }: Phone, name: string) {
   await page.locator('.shield').first().waitFor({ state: 'detached' })
-  await page.getByRole('button', { name, exact: true }).last().click()
+  const button = page.getByRole('button', { name, exact: true }).last()
+  await button.evaluate(pageArrives)
+  await button.click()
 }
+
+const pageArrives = (button: Element) =>
+  Promise.allSettled(button.closest('.pages > .page')?.getAnimations().map(({ finished }) => finished) ?? [])
 
 interface HomeOptions extends PhoneOptions {
   mobile?: string

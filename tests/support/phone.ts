@@ -9,6 +9,7 @@ import { addFault, closeLater } from './scope.ts'
 const pictures = '.cache/pictures'
 /** Starting a browser takes seconds: all test files of one process share this one. */
 const shared = new Browser()
+let count = 0
 
 export interface PhoneOptions {
   /** Has a browser of its own, and so can be killed. */
@@ -55,6 +56,8 @@ function joinJourney() {
 export class Phone {
   page!: Page
   readonly console: string[] = []
+  /** Tells it from the other phones of a test. */
+  private readonly number = ++count
   private isOffline = false
   private readonly pages = new Map<Page, CDPSession>()
   private readonly line: Awaited<ReturnType<typeof openLine>>
@@ -121,7 +124,7 @@ export class Phone {
   }
 
   async explain(test: string) {
-    const picture = this.page.isClosed() ? 'closed' : await this.picture(test)
+    const picture = this.page.isClosed() ? 'closed' : await this.picture(`${test} ${this.number}`)
     console.log(`Phone at the end of "${test}": ${picture}\n${this.console.slice(-30).join('\n')}`)
   }
 
