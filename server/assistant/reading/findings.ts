@@ -1,0 +1,46 @@
+/** `2024-03-05` */
+export type Day = string
+
+/** What somebody's words say in numbers. */
+export interface Findings {
+  /** In the order in which they stand in the text. */
+  sums: Sum[]
+  /** As the phones read it from a record's attribute of the same name; empty if there is nothing. */
+  sharedQuantity: SharedQuantity[]
+}
+
+/** Money that was spent or received. */
+export interface Sum {
+  form: 'accounting_expense' | 'accounting_income'
+  /** Yuan, above 0. */
+  amount: number
+  category: string
+  /** The category's. */
+  emoji: string
+  /** What it was, such as 奶茶; empty if the words don't say. */
+  subCategory: string
+  day: Day
+  /** The words that hold the sum, as they stand in the text. */
+  clause: string
+}
+
+export interface SharedQuantity {
+  text: string
+  shared_value_map: Record<string, SharedValue>
+  card: { shared_value: Card[] } | null
+}
+
+export type SharedValue = { name: string; unit: string } & (
+  | { val_type: 'num'; val: number }
+  /** `0y0m0d0h40min0s` */
+  | { val_type: 'qn_duration'; val: string }
+  | { val_type: 'text'; val: string }
+  | { val_type: 'array'; val: string[] }
+)
+
+export interface Card {
+  key: string
+  card_type: 'SharedValueList'
+  item_type: 'breakfast' | 'lunch' | 'dinner' | 'snacks' | 'drink'
+  item_list: object[]
+}
