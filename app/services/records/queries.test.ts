@@ -7,7 +7,7 @@ import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
-import { buildNotesMenstruationsQuery, buildSpokenQuery, buildTaggedQuery } from './queries.ts'
+import { buildNotesMenstruationsQuery, buildPageAccoutingQuery, buildSpokenQuery, buildTaggedQuery } from './queries.ts'
 
 const calendar = { uuid: 7 }
 const life = DbTags.of({ name: '生活', uuid: 2301, tagType: [DbTagType.fixedTheme] })
@@ -54,4 +54,27 @@ test('whole days are found in all the user’s calendars, by date, also under a 
   const range = { startDate: '2024-03-04 00:00:00.000000', endDate: '2024-03-05 23:59:59.999999' }
   expect(await buildSpokenQuery([reading], range).values('locationName')).toEqual(['first moment', 'last moment'])
   expect(await buildSpokenQuery([], range).values('locationName')).toEqual(['first moment', 'no topic', 'last moment'])
+})
+
+test('an account book adds up whole days of its own topic and calendar', async () => {
+  await openLocalStore()
+  const book = DbTags.of({ name: '记账', uuid: 2222222203 })
+  book.setDefaultTheme()
+  const entry = (reservedNumberFields3: number | undefined, time: string, values: Partial<DbMenstruation> = {}) =>
+    DbMenstruation.of({ formName: 'accounting_expense', calendarUuid: 7, date: `2024-02-${time}`, reservedNumberFields3, ...values })
+  await saveAll([
+    entry(1, '01 00:00:00.000000'),
+    entry(20, '29 23:59:59.000000', { themeUuids: ['2222222203', readingId] }),
+    entry(300, '10 08:00:00.000000', { formName: 'accounting_income' }),
+    entry(undefined, '10 08:00:00.000000'),
+    entry(5000, '10 08:00:00.000000', { themeUuids: [readingId] }),
+    entry(5000, '10 08:00:00.000000', { calendarUuid: 8 }),
+    entry(5000, '10 08:00:00.000000', { isDelete: true }),
+    entry(5000, '10 08:00:00.000000', { formName: 'calendar_notes' }),
+    entry(5000, '10 08:00:00.000000', { date: '2024-03-01 00:00:00.000000' }),
+  ])
+  const sumsOf = (topic: DbTags) =>
+    buildPageAccoutingQuery(calendar, topic, { days: ['2024-02-01', '2024-02-29'] }).sumBy('reservedNumberFields3', 'formName')
+  expect(Object.fromEntries(await sumsOf(book))).toEqual({ accounting_expense: 21, accounting_income: 300 })
+  expect(Object.fromEntries(await sumsOf(reading))).toEqual({ accounting_expense: 5020 })
 })

@@ -1,4 +1,5 @@
-import type { WallTime } from '#app/base/time.ts'
+import { dayEnd, dayStart, type Day, type WallTime } from '#app/base/time.ts'
+import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
@@ -31,6 +32,25 @@ export function buildQuery(page: DbTags, calendar: DbAppsCalendar, { startDate, 
     ({ themeUuids }) => isOnPage(themeUuids, page),
   )
 }
+
+interface Bookkeeping {
+  formName?: readonly DbAppsFormName[]
+  /** The first and the last of them, both whole. */
+  days?: readonly [first: Day, last: Day]
+}
+
+/** What a topic's account book holds: incomes, expenses or both. */
+export const buildPageAccoutingQuery = (
+  { uuid: calendarUuid }: Place,
+  page: DbTags,
+  { formName: forms = [DbAppsFormName.accountingIncome, DbAppsFormName.accountingExpense], days }: Bookkeeping = {},
+) =>
+  dbMenstruations.where(
+    { calendarUuid, isDelete: false },
+    ({ formName }) => formName.isIn(forms),
+    ({ date }) => date.between(days && dayStart(days[0]), days && dayEnd(days[1])),
+    ({ themeUuids }) => isOnPage(themeUuids, page),
+  )
 
 /** The countdowns of a topic, those that are pinned first; what has no topic lies on the built-in page. */
 export const buildEventQuery = (page: DbTags, { uuid: calendarUuid }: Place) =>
