@@ -1,7 +1,7 @@
 import type { Server } from '../server.ts'
-import { saveRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { rowWithId } from '../sync/rows.ts'
+import { saveRow } from '../sync/save-row.ts'
 import { revise, type Version } from '../sync/versions.ts'
 import { type Analysis, answer } from './answer.ts'
 import { writing } from './pieces.ts'

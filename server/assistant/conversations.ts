@@ -1,7 +1,7 @@
 import { complete } from '../calendars/new-rows.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
-import { saveRow } from '../sync/accept.ts'
+import { saveRow } from '../sync/save-row.ts'
 import { fromStored, type Row, rowWithId } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
 import { fromEpoch, isWallTime, justAfter } from '../time.ts'

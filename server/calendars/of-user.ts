@@ -1,6 +1,6 @@
 import type { Server } from '../server.ts'
-import { saveRow } from '../sync/accept.ts'
 import { type Row, rowWithId, toWire } from '../sync/rows.ts'
+import { saveRow } from '../sync/save-row.ts'
 import type { Version } from '../sync/versions.ts'
 import { newMembership, newPrivateCalendar } from './new-rows.ts'
 
