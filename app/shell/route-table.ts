@@ -36,6 +36,7 @@ export const routeTable = {
   '/login/forget-password': {},
   '/home': { initial: '/home/big-event' },
   '/home/babyHome': { motion: 'none' },
+  '/home/babyHome/cloudPhoto': {},
   '/home/duskLeafPostHome': { outlet: '/home', motion: 'none' },
   '/home/pelloqSessionList': {} as SessionList,
   '/home/pelloqAccounting': {},

@@ -100,7 +100,7 @@ export async function dbFindFileInfoByAssetId(asset: PhotoAsset, mode: StorageMo
 }
 
 /** The library of another phone may have given the same id to another photo. */
-function isOf(info: DbFileInfo, asset: PhotoAsset) {
+export function isOf(info: DbFileInfo, asset: PhotoAsset) {
   const { title, createDateSecond } = info.getEntity() ?? {}
   return title === asset.title && createDateSecond === asset.createDateSecond
 }

@@ -10,11 +10,16 @@ export const DbTagType = {
   statistics: 'statistics',
   countdownDays: 'countdownDays',
   defaultData: 'default_data',
+  /** Who is on the birthday photos, such as 奶奶. */
   birthdayRecord: 'birthdayRecord',
   userTheme: 'userTheme',
   userTags: 'userTags',
   childrenFood: 'childrenFood',
   voiceRecord: 'voiceRecord',
+  /** Groups photos. */
+  photo: 'photo',
+  /** A year of the calendar's album. */
+  photoYearTag: 'photoYearTag',
 } as const
 export type DbTagType = EnumOf<typeof DbTagType>
 

@@ -1,0 +1,49 @@
+import { dbFileInfos } from '#app/data/file/db-file-info.ts'
+import { dbTags } from '#app/data/tag/db-tags.ts'
+import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import type { PhotoAsset } from '#app/platform/photo-asset.ts'
+import { liveQuery } from '#app/store/live-query.ts'
+import { isInAlbum } from './album-files.ts'
+import { readOverview, type Summary } from './album-overview.ts'
+import { readYears, type AlbumYear } from './album-years.ts'
+import { importPhotos, takePhoto } from './import-photos.ts'
+import { ImportedMarks } from './imported-marks.ts'
+
+/** The album of one child: what the family has put into it, from whichever phone. */
+export class CloudPhotoController extends BaseController {
+  summaries: readonly Summary[] = []
+  years: readonly AlbumYear[] = []
+
+  override onInit() {
+    const calendar = this.currentCalendar
+    this.own(liveQuery([dbFileInfos, dbTags], () => readOverview(calendar), (summaries) => (this.summaries = summaries)))
+    this.own(liveQuery([dbFileInfos, dbTags], () => readYears(calendar), (years) => (this.years = years)))
+  }
+
+  async addPhotos() {
+    const calendar = this.currentCalendar
+    const marks = new ImportedMarks(calendar)
+    const chosen = await pickTessalyAssets({
+      maxAssets: 1000,
+      pageSize: 80,
+      gridCount: 4,
+      isUploadCloud: (asset) => marks.has(asset),
+      selectPredicate: async (asset) => !(await isInAlbum(calendar, asset)),
+    })
+    if (chosen?.length) await this.import(chosen)
+  }
+
+  async takePhoto() {
+    await takePhoto(this.currentCalendar).catch(({ message }: Error) => snackbar('错误', message))
+  }
+
+  private async import(assets: readonly PhotoAsset[]) {
+    await showProgressDialog({ dialogId: 'album' })
+    const failures = await importPhotos(assets, this.currentCalendar)
+    closeAllDialogs('album')
+    if (failures[0]) snackbar('错误', `${failures.length} 个照片或视频没有导入：${failures[0].message}`)
+  }
+}
