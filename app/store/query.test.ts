@@ -55,6 +55,19 @@ test('adds up and counts', async () => {
   expect(await diaries.where().sumBy('weight', 'calendar')).toEqual(new Map([[0, 21], [7, 0]]))
 })
 
+test('counts and adds up what lies in lists', async () => {
+  const dated = diaries.where(({ date }) => date.isNot(undefined))
+  expect(await dated.countBy('tags')).toEqual(new Map([['运动', 1], ['is_top_index:true', 1], ['运动会', 1]]))
+  expect([...(await diaries.where().limit(1).countBy('calendar'))]).toEqual([[0, 3]])
+  expect(await dated.countEach([{ calendar: 7 }, ({ tags }) => tags.hasStart('运动')])).toEqual([1, 2])
+  expect(await dated.amountsIn('amounts', 'date')).toEqual([
+    { key: ['weight'], count: 4, sum: 42, latest: '2024-03-01 09:30:00.000000' },
+  ])
+  expect(await dated.limit(1).pick('title', 'amounts')).toEqual([
+    { title: 'walk', amounts: ['["weight",3]', '["weight",3]'] },
+  ])
+})
+
 test('refuses a forgotten value', () => {
   const uuid = undefined as unknown as number
   expect(() => diaries.where(({ calendar }) => calendar.above(uuid))).toThrow('calendar')

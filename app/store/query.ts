@@ -1,6 +1,6 @@
 import { decode } from './codec.ts'
 import type { Collection } from './collection.ts'
-import { ColumnTests, type Condition, type Tests } from './condition.ts'
+import { and, ColumnTests, type Condition, type Tests } from './condition.ts'
 import { connection } from './connection.ts'
 import type { SqlValue } from './engine.ts'
 import { liveQuery, type Live } from './live-query.ts'
@@ -10,6 +10,8 @@ export type Selection =
   | { rows: true }
   | { columns: string[] }
   | { total: 'count' | 'sum' | 'min' | 'max'; of: string; by?: string; length?: number }
+  | { amountsIn: string; latest: string }
+  | { counts: Condition[] }
 
 /** A question as it travels to the database; it holds no SQL. */
 export interface QueryData {
@@ -20,6 +22,18 @@ export interface QueryData {
   distinct?: string
   offset?: number
   limit?: number
+}
+
+/** A list counts by its elements. */
+type GroupOf<V> = V extends readonly (infer Element)[] ? Element : V
+
+/** What the elements with the same beginning come to. */
+export interface Amount<Latest> {
+  /** All parts but the last. */
+  key: unknown[]
+  count: number
+  sum: number
+  latest: Latest
 }
 
 export type Where<T, K extends keyof T> = { readonly [P in K]?: T[P] } | ((row: Tests<T, K>) => Condition)
@@ -91,6 +105,13 @@ export class Query<T extends Row, K extends string & keyof T> {
     return (await this.ask({ total: 'count', of: 'localId' }))[0]![0] as number
   }
 
+  /** How many of the rows meet each of the conditions. */
+  async countEach(conditions: readonly Where<T, K>[]): Promise<number[]> {
+    if (!conditions.length) return []
+    const [counts] = await this.ask({ counts: conditions.map((where) => and(...this.read(where))) })
+    return counts as number[]
+  }
+
   async sum(column: K): Promise<number> {
     return (await this.ask({ total: 'sum', of: column }))[0]![0] as number
   }
@@ -103,7 +124,10 @@ export class Query<T extends Row, K extends string & keyof T> {
     return this.extreme('max', column)
   }
 
-  /** How many rows have each value; with a length, each beginning: `countBy('date', 10)` counts days. */
+  /**
+   * How many rows have each value, or each element of a list; with a length, each beginning: `countBy('date', 10)`
+   * counts days. A limit leaves the highest counts.
+   */
   async countBy<C extends K>(column: C, length?: number) {
     return this.group<C>({ total: 'count', of: 'localId', by: column, length })
   }
@@ -111,6 +135,18 @@ export class Query<T extends Row, K extends string & keyof T> {
   /** The sum of a column for each value of another: `sumBy('amount', 'category')`. */
   async sumBy<C extends K>(of: K, column: C, length?: number) {
     return this.group<C>({ total: 'sum', of, by: column, length })
+  }
+
+  /** Adds up a list of JSON arrays that end with a number, such as `["跑步","km",5]`, by what stands before it. */
+  async amountsIn<C extends K>(list: K, latest: C): Promise<Amount<T[C] | undefined>[]> {
+    const { kind } = this.collection.column(latest)
+    const rows = await this.ask({ amountsIn: list, latest })
+    return rows.map(([key, count, sum, latest]) => ({
+      key: JSON.parse(key as string) as unknown[],
+      count: count as number,
+      sum: sum as number,
+      latest: decode(kind, latest!) as T[C] | undefined,
+    }))
   }
 
   /** Shows the rows now and after every change that isn't silent, until cancelled. */
@@ -126,7 +162,8 @@ export class Query<T extends Row, K extends string & keyof T> {
   private async group<C extends K>(selection: Selection & { by?: string }) {
     const { kind } = this.collection.column(selection.by!)
     const rows = await this.ask(selection)
-    return new Map(rows.map(([value, total]) => [decode(kind, value!) as T[C], total as number]))
+    const read = (value: SqlValue) => decode(kind === 'list' ? 'text' : kind, value) as GroupOf<T[C]>
+    return new Map(rows.map(([value, total]) => [read(value!), total as number]))
   }
 
   private ask(selection: Selection): Promise<SqlValue[][]> {

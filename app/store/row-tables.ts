@@ -35,8 +35,11 @@ export class RowTables {
     const localId = next[0] as number
     if (stored) this.update(schema, localId, cells)
     else this.insert(schema, localId, cells)
-    for (const [{ kind, name }, value] of cells)
-      if (kind === 'list') this.putElements(elementsTable(schema, name), localId, value, !stored)
+    for (const [{ kind, name, isDerived }, value] of cells) {
+      if (kind !== 'list') continue
+      const list = (decode('list', value) as string[] | undefined) ?? []
+      this.putElements(elementsTable(schema, name), localId, isDerived ? list : [...new Set(list)], !stored)
+    }
   }
 
   remove(schema: Schema, localId: number) {
@@ -70,8 +73,7 @@ export class RowTables {
     this.engine.run(`UPDATE ${quote(schema.name)} SET ${changes} WHERE "localId" = ?`, values)
   }
 
-  private putElements(table: string, owner: number, list: SqlValue, isNewOwner: boolean) {
-    const elements = [...new Set((decode('list', list) as string[] | undefined) ?? [])]
+  private putElements(table: string, owner: number, elements: string[], isNewOwner: boolean) {
     if (!isNewOwner) {
       const present = this.engine.all(`SELECT element FROM ${table} WHERE owner = ?`, [owner]).flat()
       if (present.length === elements.length && present.every((element, i) => element === elements[i])) return

@@ -28,6 +28,9 @@ const handful = 100
 /** How many rows have the element; nobody counts beyond `rareElement`. */
 type CountOwners = (table: string, test: string, values: SqlValue[]) => number
 
+/** Of an element that is a JSON array, all but its last part. */
+const beforeLast = "json_remove(e.element, '$[#-1]')"
+
 interface Sql {
   text: string
   values: SqlValue[]
@@ -45,23 +48,42 @@ export class QuerySql {
   }
 
   select(query: QueryData, selection: Selection): Sql {
+    if ('counts' in selection) return this.counts(query, selection.counts)
     const where = this.condition({ and: query.where })
     const group = this.groupOf(query, selection)
+    const order = this.orderOf(query, selection)
     const parts = [
       `SELECT ${this.columns(query, selection)} FROM ${quote(this.schema.name)} AS r${where.isHandful ? ' NOT INDEXED' : ''}`,
+      ...this.elements(selection),
       `WHERE ${where.text}`,
       ...(group ? [`GROUP BY ${group}`] : []),
-      ...('total' in selection ? [] : [this.order(query.sort)]),
-      ...('total' in selection ? [] : ['LIMIT ? OFFSET ?']),
+      ...(order ? [order, 'LIMIT ? OFFSET ?'] : []),
     ]
-    const page = 'total' in selection ? [] : [query.limit ?? -1, query.offset ?? 0]
+    const page = order ? [query.limit ?? -1, query.offset ?? 0] : []
     return { text: parts.join(' '), values: [...where.values, ...page] }
   }
 
-  private columns({ distinct }: QueryData, selection: Selection) {
+  /** All in one statement. */
+  private counts(query: QueryData, conditions: Condition[]): Sql {
+    const counts = conditions.map((condition) =>
+      this.select({ ...query, where: [...query.where, condition] }, { total: 'count', of: 'localId' }),
+    )
+    return { text: `SELECT ${counts.map(({ text }) => `(${text})`).join(', ')}`, values: counts.flatMap(({ values }) => values) }
+  }
+
+  /** Each element of the list that is counted makes a row of its own. */
+  private elements(selection: Selection) {
+    const list = 'amountsIn' in selection ? selection.amountsIn : 'total' in selection && selection.by
+    if (!list || this.schema.column(list).kind !== 'list') return []
+    return [`CROSS JOIN ${elementsTable(this.schema, list)} AS e ON e.owner = r."localId"`]
+  }
+
+  private columns({ distinct }: QueryData, selection: Exclude<Selection, { counts: unknown }>) {
     if ('total' in selection) return this.total(selection)
+    if ('amountsIn' in selection)
+      return `${beforeLast}, count(*), ifnull(sum(e.element ->> '$[#-1]'), 0), max(${this.name(selection.latest)})`
     const names = 'rows' in selection ? ['localId', ...this.schema.fields.map(({ name }) => name)] : selection.columns
-    const columns = names.map((name) => this.name(name)).join(', ')
+    const columns = names.map((name) => this.value(name)).join(', ')
     return distinct ? `${columns}, min(r."localId")` : columns
   }
 
@@ -71,12 +93,21 @@ export class QuerySql {
   }
 
   private groupOf({ distinct }: QueryData, selection: Selection) {
+    if ('amountsIn' in selection) return beforeLast
     if ('total' in selection) return selection.by && this.beginning(selection.by, selection.length)
     return distinct && this.name(distinct)
   }
 
-  private beginning = (column: string, length?: number) =>
-    length === undefined ? this.name(column) : `substr(${this.name(column)}, 1, ${Math.trunc(length)})`
+  private beginning(column: string, length?: number) {
+    const name = this.schema.column(column).kind === 'list' ? 'e.element' : this.name(column)
+    return length === undefined ? name : `substr(${name}, 1, ${Math.trunc(length)})`
+  }
+
+  /** Totals have no order, unless only the highest are wanted. */
+  private orderOf({ sort, limit }: QueryData, selection: Selection) {
+    if ('rows' in selection || 'columns' in selection) return this.order(sort)
+    return 'total' in selection && selection.by && limit !== undefined ? 'ORDER BY 2 DESC, 1' : undefined
+  }
 
   /** Equal rows stand in the order of their ids, so that pages never overlap. */
   private order(sort: string[]) {
@@ -85,6 +116,12 @@ export class QuerySql {
     return `ORDER BY ${keys
       .map((key) => (key.startsWith('-') ? `${this.name(key.slice(1))} DESC` : this.name(key)))
       .join(', ')}`
+  }
+
+  private value(name: string) {
+    const column = this.schema.column(name)
+    if (isStored(column)) return this.name(name)
+    return `(SELECT json_group_array(element) FROM ${elementsTable(this.schema, name)} WHERE owner = r."localId")`
   }
 
   private name(column: string) {

@@ -24,6 +24,7 @@ import { plainText } from './plain-text.ts'
 import { EventDeleteMenstruation, EventEditorMenstruation } from '../app-events/record-events.ts'
 import { keepPhotos } from './record-photos.ts'
 import { ThemedRecord } from './themed-record.ts'
+import { toAmount } from './values/amounts.ts'
 import { countWords } from './word-count.ts'
 
 /** A record of any type: a diary page, a voice note, a feeding, an expense. Its form says which. */
@@ -135,6 +136,13 @@ export class DbMenstruation extends ThemedRecord {
 
   get moodIndex(): number | undefined {
     return this.analyzeResults?.getMoodIndex()
+  }
+
+  /** What the assistant found in the words, each as `readAmount` takes it. */
+  get amounts(): string[] {
+    return this.getSharedQuantity().flatMap(({ sharedValueMap }) =>
+      Object.entries(sharedValueMap).map(([name, value]) => toAmount(name, value)),
+    )
   }
 
   getDate(): WallTime {
@@ -280,9 +288,10 @@ export const dbMenstruations = defineCollection({
     reservedNumberFields3: 'real',
     words: 'list',
     moodIndex: 'int',
+    amounts: 'list',
     isForReading: 'bool',
   },
-  derived: ['words', 'moodIndex', 'isForReading'],
+  derived: ['words', 'moodIndex', 'amounts', 'isForReading'],
   unique: ['uuid'],
   indexes: [
     'remoteId',

@@ -29,6 +29,10 @@ export class Diary extends Row {
   get words() {
     return [this.title, ...this.tags]
   }
+
+  get amounts() {
+    return this.weight === undefined ? [] : ['morning', 'evening'].map(() => JSON.stringify(['weight', this.weight]))
+  }
 }
 
 export const diaries = defineCollection({
@@ -43,8 +47,9 @@ export const diaries = defineCollection({
     attribute: 'json',
     tags: 'list',
     words: 'list',
+    amounts: 'list',
   },
-  derived: ['words'],
+  derived: ['words', 'amounts'],
   unique: [['calendar', 'uuid']],
   indexes: [['calendar', 'date']],
 })

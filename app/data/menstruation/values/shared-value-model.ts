@@ -1,5 +1,6 @@
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { isJsonMap, toInteger, toReal, toText, type JsonMap } from '#app/base/json.ts'
+import { toTwoDecimals } from '#app/base/numbers.ts'
 import { registerType } from '#app/base/types.ts'
 import { plainText } from '../plain-text.ts'
 import { parseDurationString, viewDisplayString } from './time-detail.ts'
@@ -57,8 +58,7 @@ export class SharedValueModel {
     if (this.valType === SharedValueType.qnDuration) return this.getDuration() && '0'
     const value = Array.isArray(this.val) && isJsonMap(this.val[0]) ? this.val[0] : this.val
     if (isJsonMap(value) && 'text' in value) return toText(value.text)
-    if (typeof this.val === 'number')
-      return Number.isInteger(this.val) ? String(this.val) : this.val.toFixed(2)
+    if (typeof this.val === 'number') return toTwoDecimals(this.val)
     return plainText(this.val)
   }
 
