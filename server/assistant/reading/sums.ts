@@ -1,21 +1,78 @@
 import { emojiOf } from '../../catalogue/money-categories.ts'
+import { type Amount, findAmounts } from './amounts.ts'
+import { expenseOf, incomeOf, namesGoods } from './category.ts'
+import { type Clause, linesOf } from './clauses.ts'
+import { daysAgoIn, daysBefore } from './days.ts'
+import { isReceived } from './direction.ts'
 import type { Day, Sum } from './findings.ts'
 
-/** For now only plain digits with their unit. */
-export function findSums(text: string, day: Day): Sum[] {
-  return text.split(/[，,。！!？?；;\n]/).flatMap((clause) => {
-    const amount = Number(/(\d+(?:\.\d+)?)\s*(?:元|块)/.exec(clause)?.[1] ?? 0)
-    if (!amount) return []
-    const isIncome = /收到|工资/.test(clause)
-    const category = isIncome ? '其他收入' : '其他支出'
-    return {
-      form: isIncome ? 'accounting_income' : 'accounting_expense',
-      amount,
-      category,
-      emoji: emojiOf(category),
-      subCategory: '',
-      day,
-      clause: clause.trim(),
+export const findSums = (text: string, day: Day): Sum[] => linesOf(text).flatMap((clauses) => sumsOf(clauses, day))
+
+/** What is asked or planned hasn't been spent. */
+const open = /[？?]$|想.{0,6}[买换]|打算|计划|准备[买花换]|[想要]卖|如果|要是|假如|舍不得|没买|[明后]天要|下个?[周月]要|记得|别忘|提醒我|听说|据说|梦[见到]|小时候|当年|目标|汇率|票房|[房油]价/
+const total = /一共|总共|合计|共计|总计|加起来|共(?=\s*[\d¥])/
+
+interface Told extends Sum {
+  sentence: number
+}
+
+function sumsOf(clauses: Clause[], today: Day): Sum[] {
+  const sums: Told[] = []
+  /** What was said since the last sum, the latest first. */
+  let lead: string[] = []
+  let daysAgo = 0
+  const openSentences = new Set(clauses.filter(({ text }) => open.test(text)).map(({ sentence }) => sentence))
+  clauses.forEach(({ text, sentence }, index) => {
+    daysAgo = daysAgoIn(text) ?? daysAgo
+    const isOpen = openSentences.has(sentence) && (open.test(text) || !text.includes('了'))
+    const shares = isOpen ? [] : sharesOf(text)
+    const next = clauses[index + 1]?.text ?? ''
+    const about = [...lead, ...(findAmounts(next).length ? [] : [next])]
+    for (const share of shares) {
+      const parts = total.test(text) && !namesGoods(text) ? sums.filter((sum) => sum.sentence === sentence) : []
+      const known = parts.reduce((all, { amount }) => all + amount, 0)
+      const amount = share.amount < known ? share.amount : share.amount - known
+      const told = sumOf({ ...share, amount }, [...about, ...parts.map(({ clause }) => clause)])
+      if (amount) sums.push({ ...told, day: daysBefore(today, daysAgo), sentence })
     }
+    lead = shares.length ? [] : [text, ...lead]
   })
+  return sums.map(({ sentence: _, ...sum }) => sum)
+}
+
+interface Share {
+  words: string
+  /** Those before the sum. */
+  before: string
+  amount: number
+}
+
+/** Several sums in a clause share its words: 奶茶15元面包8元, or 15元奶茶 8元面包. */
+function sharesOf(text: string): Share[] {
+  const amounts = findAmounts(text)
+  const begins = startsWithAmount(text, amounts[0])
+  return amounts.map(({ value, start, end }, index) => {
+    const from = begins && index ? start : (amounts[index - 1]?.end ?? 0)
+    const to = begins ? amounts[index + 1]?.start : index < amounts.length - 1 ? end : undefined
+    const before = text.slice(from, begins ? to : end)
+    return { amount: value, before, words: text.slice(from, to).replaceAll(/^[\s、和+及]+|[\s、+]+$/g, '') }
+  })
+}
+
+const startsWithAmount = (text: string, first?: Amount) =>
+  /^(?:我|又|今天|昨天|花了|付了|花|[¥￥\s])*$/.test(text.slice(0, first?.start ?? 0))
+
+function sumOf({ words, before, amount }: Share, about: string[]): Omit<Sum, 'day'> {
+  // 舅舅来看宝宝，给了800元
+  const sentence = /^[给塞包发转]/.test(before) ? `${about[0]}，${before}` : before
+  const told = isReceived(sentence) ?? (namesGoods(words) ? false : about.map(isReceived).find((is) => is !== undefined))
+  const { category, subCategory } = (told ? incomeOf : expenseOf)([words, ...about])
+  return {
+    form: told ? 'accounting_income' : 'accounting_expense',
+    amount,
+    category,
+    emoji: emojiOf(category),
+    subCategory: subCategory === category ? '' : subCategory,
+    clause: words,
+  }
 }
