@@ -29,7 +29,7 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
     const next = clauses[index + 1]?.text ?? ''
     const about = [...lead, ...(findAmounts(next).length ? [] : [next])]
     for (const share of shares) {
-      const parts = total.test(text) && !namesGoods(text) ? sums.filter((sum) => sum.sentence === sentence) : []
+      const parts = total.test(share.words) && !namesGoods(share.words) ? sums.filter((sum) => sum.sentence === sentence) : []
       const known = parts.reduce((all, { amount }) => all + amount, 0)
       const amount = share.amount < known ? share.amount : share.amount - known
       const told = sumOf({ ...share, amount }, [...about, ...parts.map(({ clause }) => clause)])
