@@ -26,7 +26,7 @@ export function readRecord({ content, form_name, keywords }: Version): RecordTex
     tags = [],
     images = [],
     text_is_need_ai_analysis = true,
-  } = payloads[String(form_name)] ?? {}
+  } = payloads[String(form_name || 'voice_record')] ?? {}
   const named = [...say.matchAll(hashTag)].map(([, tag]) => tag!)
   const known = Array.isArray(keywords) ? (keywords as string[]) : []
   return {
@@ -34,5 +34,14 @@ export function readRecord({ content, form_name, keywords }: Version): RecordTex
     tags: [...new Set([...named, ...tags, ...known])],
     photos: images.length,
     wantsAnswer: text_is_need_ai_analysis,
+  }
+}
+
+/** Nothing when they can't be read. */
+export function attributesOf({ attribute }: Version): Record<string, unknown> | undefined {
+  try {
+    return Object(JSON.parse(String(attribute || '{}')))
+  } catch {
+    return undefined
   }
 }

@@ -157,5 +157,17 @@ CREATE INDEX records_by_day ON rows (calendar_id, content ->> 'event_date') WHER
 CREATE INDEX messages_of_session ON rows (owner_id, content ->> 'chat_session_id') WHERE kind = 'DbChatLogs';
 `
 
+/** A record's entries in the account book, each with the sum that it was made of, as it was last read. */
+const entries = `
+CREATE TABLE entries (
+  row_id INTEGER PRIMARY KEY REFERENCES rows ON DELETE CASCADE,
+  record_id INTEGER NOT NULL REFERENCES rows ON DELETE CASCADE,
+  position INTEGER NOT NULL,
+  reading TEXT NOT NULL,
+  is_gone INTEGER NOT NULL
+) STRICT;
+CREATE INDEX entries_of_record ON entries (record_id, position);
+`
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks]
+export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks, entries]

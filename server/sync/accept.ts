@@ -1,3 +1,5 @@
+import { isHidden } from '../assistant/entries.ts'
+import { saveRecord } from '../assistant/save-record.ts'
 import { isWallTime } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
@@ -15,13 +17,15 @@ export function acceptRow(author: Author, kind: string, row: Version): Row {
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
   refuseUnless(isWallTime(sent.updated_at), '修改时间格式错误')
   const { place, stored, fixed } = claim(author, kind, sent)
+  if (stored && isHidden(sent)) return stored
   const version = settle(stored, sent)
   if (stored && version === stored.version) return stored
   if (kind === 'DbTags') checkName(author.server, place.calendarId, stored?.id ?? 0, version)
   const { calendarId, ownerId } = place
   const known = { id: stored?.id ?? 0, kind, uuid: Number(sent.uuid), calendarId, ownerId }
   const edited = { editedAt: sent.updated_at, edit: inShort(sent) }
-  return saveRow(author.server, { ...known, ...edited, version: revise(version, fixed) })
+  const save = kind === 'DbMenstruation' ? saveRecord : saveRow
+  return save(author.server, { ...known, ...edited, version: revise(version, fixed) })
 }
 
 /** Phones know this text and take over the tag that has the name. */

@@ -1,4 +1,5 @@
 import { isSyncTable, tableOwners } from '#protocol/synced-tables.ts'
+import { isGone } from '../assistant/entries.ts'
 import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
@@ -26,6 +27,13 @@ const claimShared: Claimer = ({ server, userId }, kind, sent) => {
   const place = { calendarId: calendar.id, ownerId: 0 }
   const stored = rowAt(server, kind, sent, place)
   return { place, stored, fixed: { ...authorOf(stored, sent, userId), ...homeOf(sent, calendar) } }
+}
+
+/** An entry of the account book goes with its record, whatever is written in it meanwhile. */
+const claimRecord: Claimer = (author, kind, sent) => {
+  const { place, stored, fixed } = claimShared(author, kind, sent)
+  const isOver = stored && isGone(author.server, stored.id)
+  return { place, stored, fixed: isOver ? { ...fixed, is_delete: true } : fixed }
 }
 
 /** In a chat the assistant writes, too. */
@@ -72,6 +80,7 @@ const claimers: Record<string, Claimer> = {
   DbAppsCalendar: claimCalendar,
   DbCalendarUserIndex: claimMembership,
   DbFileInfo: claimFile,
+  DbMenstruation: claimRecord,
 }
 
 const authorOf = (stored: Row | undefined, sent: Version, userId: number) =>

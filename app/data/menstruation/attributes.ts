@@ -13,6 +13,8 @@ export const DbMenstruationAttributes = {
   otherEvent: 'otherEvent',
   gptAnalyzeResults: 'GptAnalyzeResults',
   icon: 'icon',
+  /** Of an entry of the account book that this phone has deleted with the record that it was made of. */
+  isDeletedWithRecord: 'deletedWithRecord',
   /** How often each photo was put in or taken out since the record was written. */
   photoChanges: 'photoChanges',
 } as const

@@ -18,6 +18,7 @@ import { saveAll, type SaveOptions } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
 import { assistantRoad, RetryRequestType } from './assistant-road.ts'
 import '../registered-types.ts'
+import { DbMenstruationAttributes } from './attributes.ts'
 import { DuskLeafDiaryOpenaiResult } from './dusk-leaf-diary.ts'
 import { GptAnalyzeResults } from './gpt-analyze-results.ts'
 import { plainText } from './plain-text.ts'
@@ -203,7 +204,7 @@ export class DbMenstruation extends ThemedRecord {
     eventBus.fire(new EventDeleteMenstruation(this))
   }
 
-  /** Deletes the bookkeeping entries that the server has made of this record. */
+  /** Deletes the bookkeeping entries that the server has made of this record. It does so, too, if the record stays deleted. */
   async deleteWithAccounting() {
     const made = ['accounting_income', 'accounting_expense'].flatMap((key) =>
       this.getAttrList(key, toInteger),
@@ -213,7 +214,10 @@ export class DbMenstruation extends ThemedRecord {
     const entries = await dbMenstruations
       .where({ isDelete: false }, ({ remoteId }) => remoteId.isIn(ids))
       .find()
-    for (const entry of entries) entry.isDelete = true
+    for (const entry of entries) {
+      entry.setAttr(DbMenstruationAttributes.isDeletedWithRecord, true)
+      Object.assign(entry, { isDelete: true, syncAt: add(now(), { seconds: 4 }) })
+    }
     await saveAll(entries)
   }
 

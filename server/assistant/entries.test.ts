@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { paths } from '#protocol/names.ts'
+import { type Asker, Core } from '../core.ts'
+import type { Message } from '../socket/connection.ts'
+import { realWorld } from '../world.ts'
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Json = Record<string, any>
+
+let core: Core
+let phone: Asker & { calendar: Json }
+let lines: string[]
+beforeEach(async () => {
+  lines = []
+  core = new Core({ database: ':memory:', world: { ...realWorld, log: (line) => void lines.push(line) } })
+  const device = core.register('phone', 'key')
+  await core.call(paths.sendSms, { phone: '13800000001' }, { device })
+  const { payload } = await core.call(paths.smsLogin, { phone: '13800000001', sms_code: lines.pop()!.slice(-4) }, { device })
+  const { session_id: sessionId, default_calendar } = payload as Json
+  phone = { device, sessionId, calendar: default_calendar.calendar }
+})
+afterEach(() => core.close())
+
+async function upload(row: Json): Promise<Json> {
+  const { payload } = await core.call(paths.sync, { data: JSON.stringify([{ table: 'DbMenstruation', data: [row] }]) }, phone)
+  return (payload as Json).items[0].data[0]
+}
+
+/** The account book, the oldest entry first. */
+async function entries(): Promise<Json[]> {
+  const { payload } = await core.call(paths.syncIncremental, { param: '{"DbMenstruation":0}' }, phone)
+  const rows: Json[] = (payload as Json).items[0]?.data ?? []
+  return rows.filter(({ form_name }) => form_name.startsWith('accounting')).sort((a, b) => a.id - b.id)
+}
+
+const amounts = async () =>
+  (await entries()).filter(({ is_delete }) => !is_delete).map((entry) => entry.reserved_number_fields3)
+
+/** An edit at this second of a minute that is still to come: the server's own rows are older. */
+const at = (second: number, changes: Json = {}) => ({ ...changes, updated_at: `2099-03-05 08:09:${10 + second}.000000` })
+const say = (text: string) => ({ content: JSON.stringify({ voice_record: { say: text } }) })
+
+const record = (text: string, changes: Json = {}) => ({
+  ...{ uuid: 7, form_name: 'voice_record', is_delete: false, calendar_uuid: phone.calendar.uuid, user_id: 0 },
+  ...{ event_date: '2024-03-05 08:00:00', created_at: '2024-03-06 09:00:00.000000', attribute: '{"word":1}' },
+  ...at(0, say(text)),
+  ...changes,
+})
+
+test('a sum in a record becomes an entry, of which the phone that sent the record hears, too', async () => {
+  const messages: Message[] = []
+  core.connect(phone, { send: (message) => void messages.push(message), close() {} })
+  const sent = await upload(record('花了38元，真好', { theme_uuids: ['5'] }))
+  const [entry] = await entries()
+  expect((messages[0]!.data as Json).data.DbMenstruation).toEqual([entry])
+  expect(JSON.parse(sent.attribute)).toEqual({ word: 1, accounting_expense: [entry!.id] })
+  expect(entry).toMatchObject({
+    ...{ form_name: 'accounting_expense', reserved_number_fields3: 38, theme: ['其他支出'], theme_uuids: ['5', '2222222203'] },
+    ...{ event_date: '2024-03-05 08:00:00', created_at: '2024-03-06 09:00:00.000000', user_id: sent.user_id },
+  })
+  expect(JSON.parse(entry!.content).db_context.text).toBe('花了38元')
+})
+
+const correct = async (index: number, changes: Json, second = 1) =>
+  upload({ ...(await entries())[index], ...at(second, changes) })
+const write = (second: number, text: string, changes: Json = {}) => upload(record(text, at(second, { ...say(text), ...changes })))
+const remove = (second: number) => write(second, '', { is_delete: true })
+
+test.each<[string, string, () => Promise<unknown>, number[]]>([
+  ['an amount that was corrected stands when other words change', '咖啡38元', () => write(2, '咖啡38元，好喝'), [36]],
+  ['… but not when the sum itself is written anew', '咖啡38元', () => write(2, '咖啡40元'), [40]],
+  ['what stands elsewhere in the text keeps its corrections', '咖啡38元', () => write(2, '蛋糕20元，咖啡38元'), [36, 20]],
+  ['a sum that is taken out takes its entry along', '咖啡38元，蛋糕20元', () => write(2, '蛋糕20元'), [20]],
+  ['what is sent twice counts once', '咖啡38元', () => write(0, '咖啡38元'), [36]],
+  ['a record goes with its entries', '咖啡38元，蛋糕20元', () => remove(2), []],
+  [
+    'a record that comes back brings its entries back once, in new words, with what was corrected',
+    '咖啡38元，蛋糕20元',
+    async () => (await remove(2), await write(3, '好喝的咖啡，咖啡38元，蛋糕25元')),
+    [36, 25],
+  ],
+  [
+    'a late correction doesn’t bring back what went with its record',
+    '咖啡38元',
+    async () => (await remove(2), await correct(0, { is_delete: false, reserved_number_fields3: 35 }, 3)),
+    [],
+  ],
+  [
+    'a deletion that came too late deletes nothing',
+    '咖啡38元',
+    async () => {
+      await write(3, '咖啡38元，好喝')
+      await remove(2)
+      await correct(0, { is_delete: true, attribute: '{"deletedWithRecord":true}' }, 2)
+    },
+    [36],
+  ],
+])('%s', async (_, text, happen, expected) => {
+  await upload(record(text))
+  await correct(0, { reserved_number_fields3: 36 })
+  await happen()
+  expect(await amounts()).toEqual(expected)
+})
+
+test('what was deleted by hand stays deleted, also when its record is deleted and comes back', async () => {
+  await upload(record('咖啡38元，蛋糕20元'))
+  await correct(0, { is_delete: true })
+  await write(2, '咖啡39元，蛋糕20元，茶5元')
+  expect(await amounts()).toEqual([20, 5])
+  await remove(3)
+  await write(4, '咖啡39元，蛋糕20元，茶5元')
+  expect(await amounts()).toEqual([20, 5])
+})
+
+test.each([
+  ['a private record', { storage_mode: 'smart' }],
+  ['a follow-up note', { attribute: '{"parent_id_index":3}' }],
+  ['a page of the diary', { form_name: 'calendar_journal' }],
+  ['what can’t be read', { content: '{' }],
+])('%s makes no entry', async (_, changes) => {
+  expect((await upload(record('花了38元', changes))).error).toBeNull()
+  expect(await entries()).toEqual([])
+})

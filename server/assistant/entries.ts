@@ -1,0 +1,102 @@
+import { saveNew } from '../calendars/of-user.ts'
+import { complete } from '../calendars/new-rows.ts'
+import type { Server } from '../server.ts'
+import { type Row, rowWithId } from '../sync/rows.ts'
+import { saveRow } from '../sync/save-row.ts'
+import { revise, type Version } from '../sync/versions.ts'
+import { changesOf, readingOf, type SumReading } from './entry-fields.ts'
+import type { Sum } from './reading/findings.ts'
+import { attributesOf } from './record-text.ts'
+
+/** A row of the account book that was made of a record. */
+interface Entry {
+  id: number
+  reading: SumReading
+  /** The record doesn't say it any more, or was deleted; what somebody deleted by hand isn't gone. */
+  isGone: boolean
+}
+
+/** Brings the record's entries in step with the sums that it holds now. */
+export function followSums(server: Server, record: Row, sums: Sum[]) {
+  const left = entriesOf(server, record.id)
+  const known = match(sums, left)
+  const made = sums.map((sum, position) => {
+    const reading = readingOf(sum, record.version)
+    const entry = known.get(sum)
+    const id = entry ? change(server, entry, reading) : make(server, record, reading)
+    keep(server, record.id, { id, reading, isGone: false }, position)
+    return { id, form: sum.form }
+  })
+  for (const entry of left) takeAway(server, record, entry)
+  return made
+}
+
+/** Nobody but its record brings such an entry back. */
+export const isGone = ({ database: { sql } }: Server, rowId: number) =>
+  !!sql.get`SELECT 1 FROM entries JOIN rows ON rows.id = record_id
+    WHERE row_id = ${rowId} AND (is_gone OR content ->> 'is_delete')`
+
+/** A phone that deletes a record hides its entries at once; whether they go is decided with the record. */
+export const isHidden = (sent: Version) => !!sent.is_delete && attributesOf(sent)?.deletedWithRecord === true
+
+const entriesOf = ({ database: { sql } }: Server, recordId: number): Entry[] =>
+  sql.all`SELECT * FROM entries WHERE record_id = ${recordId} ORDER BY position`.map((it) => ({
+    id: Number(it.row_id),
+    reading: JSON.parse(String(it.reading)),
+    isGone: !!it.is_gone,
+  }))
+
+/** Whether an entry may be the one of a sum, the surest sign first. */
+const signs: ((entry: Entry, sum: Sum) => unknown)[] = [
+  ({ reading }, { clause }) => reading.sum.clause === clause,
+  ({ reading }, { subCategory }) => subCategory && reading.sum.subCategory === subCategory,
+  ({ isGone }) => !isGone,
+]
+
+/** Takes each entry that belongs to a sum out of the list. */
+function match(sums: Sum[], entries: Entry[]) {
+  const matches = new Map<Sum, Entry>()
+  for (const isOf of signs) {
+    for (const sum of sums) {
+      const index = matches.has(sum) ? -1 : entries.findIndex((entry) => isOf(entry, sum))
+      if (index >= 0) matches.set(sum, entries.splice(index, 1)[0]!)
+    }
+  }
+  return matches
+}
+
+function make(server: Server, { calendarId, version }: Row, reading: SumReading) {
+  const { user_id, calendar_uuid } = version
+  const entry = complete(server.world, { user_id, calendar_uuid, ...changesOf({}, reading) })
+  const { id } = saveNew(server, 'DbMenstruation', entry, calendarId)
+  server.feed.noteUnasked(id)
+  return id
+}
+
+function change(server: Server, { id, reading: before, isGone }: Entry, reading: SumReading) {
+  const { version } = rowWithId(server, id)!
+  save(server, id, { ...changesOf(version, reading, before), ...(isGone && { is_delete: false }) })
+  return id
+}
+
+function takeAway(server: Server, { id: recordId, version }: Row, entry: Entry) {
+  const { sql } = server.database
+  const isDeletedByHand = !entry.isGone && rowWithId(server, entry.id)!.version.is_delete
+  if (!isDeletedByHand) {
+    sql.run`UPDATE entries SET is_gone = 1 WHERE row_id = ${entry.id}`
+    save(server, entry.id, { is_delete: true })
+  } else if (!version.is_delete) sql.run`DELETE FROM entries WHERE row_id = ${entry.id} AND record_id = ${recordId}`
+}
+
+/** The phone that sent the record hears of it, too. */
+function save(server: Server, id: number, changes: Record<string, unknown>) {
+  const row = rowWithId(server, id)!
+  const version = revise(row.version, changes)
+  if (version === row.version) return
+  server.feed.noteUnasked(id)
+  saveRow(server, { ...row, version })
+}
+
+const keep = ({ database: { sql } }: Server, recordId: number, { id, reading }: Entry, position: number) =>
+  sql.run`INSERT OR REPLACE INTO entries (row_id, record_id, position, reading, is_gone)
+    VALUES (${id}, ${recordId}, ${position}, ${JSON.stringify(reading)}, 0)`
