@@ -29,8 +29,8 @@ const dirty = (table: string) =>
     .where({ isSync: false, isPermanentSync: false })
     .where(...mayLeave(table))
 
-/** Nothing is to wait longer: a later time comes from a clock that has been put right since. */
-const longestWait = { minutes: 10 }
+/** What is counted for an hour waits longest: a later time comes from a clock that has been put right since. */
+const longestWait = { minutes: 62 }
 
 const waiting = (table: string) =>
   dirty(table).where(({ syncAt }) => or(syncAt.below(now()), syncAt.above(add(now(), longestWait))))

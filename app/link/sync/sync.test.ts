@@ -187,7 +187,7 @@ test('everything that waits goes up, the oldest first; what must not or can\'t, 
   const broken = record(200)
   broken.toJson = () => ({ depth: 1n })
   const held = [
-    record(201, { syncAt: add(now(), { minutes: 9 }) }),
+    record(201, { syncAt: add(now(), { minutes: 61 }) }),
     record(202, { formName: 'voice_record' }),
     record(203, { calendarUuid: 78 }),
   ]

@@ -78,11 +78,18 @@ export function buildTaggedQuery(tag: DbTags | undefined, names: readonly string
   return tag || names.length ? notes.where((record) => isTagged(record, tag, names)) : notes
 }
 
+/** The records of all calendars that the user belongs to. */
+function recordsOfUser() {
+  const calendars = getUserRoles().flatMap(({ calendarUuid }) => calendarUuid ?? [])
+  return dbMenstruations.where({ isDelete: false }, ({ calendarUuid }) => calendarUuid.isIn(calendars))
+}
+
+/** Those of one type, the latest first. */
+export const recordsOfForm = (formName: string) => recordsOfUser().where({ formName }).sort('-date', '-localId')
+
 /** What the user has said or written in all his calendars, by date; with themes, what belongs to one of them. */
 export function buildSpokenQuery(themes: readonly DbTags[], { startDate, endDate }: Range) {
-  const calendars = getUserRoles().flatMap(({ calendarUuid }) => calendarUuid ?? [])
-  const spoken = dbMenstruations
-    .where({ isDelete: false }, ({ calendarUuid }) => calendarUuid.isIn(calendars))
+  const spoken = recordsOfUser()
     .where(({ recordType }) => recordType.has('voice_record'), ({ date }) => date.between(startDate, endDate))
     .sort('date', 'localId')
   return themes.length ? spoken.where((record) => or(...themes.map((theme) => isTagged(record, theme, [])))) : spoken

@@ -14,10 +14,10 @@ import { formRecords } from './day-view.ts'
 import { fileUnderThemes } from './file-under-themes.ts'
 
 /** A record of this type in this calendar; it isn't stored yet. */
-export const newMenstruation = (app: DbApps, calendar: DbAppsCalendar) =>
+export const newMenstruation = (app: Pick<DbApps, 'formName'>, calendar: DbAppsCalendar) =>
   fill(new DbMenstruation(), app, calendar)
 
-function fill(record: DbMenstruation, app: DbApps, calendar: DbAppsCalendar) {
+function fill(record: DbMenstruation, app: Pick<DbApps, 'formName'>, calendar: DbAppsCalendar) {
   record.date ??= now()
   record.calendarUuid ||= calendar.uuid
   record.calendarId ||= calendar.remoteId ?? 0
@@ -61,7 +61,8 @@ function dateOf(record: DbMenstruation, context: DbMenstruationContextBase, day:
   return atTimeOfDay(begun, time ? toTimeOfDay(time)! : getTimeOfDay(now()))
 }
 
-const timerMark = 'timer_active'
+/** Of a record whose timer runs. */
+export const timerMark = 'timer_active'
 
 /** The entries whose timers still run, whoever started them, the latest first. */
 export const runningEntries = (calendar: { uuid: number }, formNames: string[]) =>

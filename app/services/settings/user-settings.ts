@@ -36,6 +36,7 @@ const choices = {
   dataSync: flag(CacheAttribute.dataSync, on),
   babyAnalysisForecastingEnabled: flag(CacheAttribute.babyAnalysisForecastingEnabled, on),
   babyQuickAddButtonEnabled: flag(CacheAttribute.babyQuickAddButtonEnabled, on),
+  isShowUterineContractionTips: flag(CacheAttribute.isShowUterineContractionTips, on),
   /** Only its hour and minute count. */
   endOfDayTime: choice(CacheAttribute.endOfDayTime, parseTime, () => undefined),
   homeCardStyle: choice(
