@@ -31,7 +31,7 @@ beforeEach(async () => {
   await calendar.save()
   setRoutes(
     {
-      '/home/menstruation/calendar-record': { page },
+      '/home/babyHome': { page },
       '/home/menstruation/calendar-task': { page },
       '/home/dusk-leaf-notes': { page: Object.assign(() => page(), { isStandIn: true }) },
     },

@@ -12,13 +12,10 @@ const ownPages: Partial<Record<string, RouteName>> = {
   countdown_days: '/home/menstruation/countdown-days',
 }
 
-/** Where a baby's day is recorded until it has its own page. */
-const standIns: Partial<Record<string, RouteName>> = { '/home/babyHome': '/home/menstruation/calendar-record' }
-
 /** The page that the tool opens; none while that doesn't exist. */
 export function pageOfTool(app: DbApps) {
   const name = app.getAttr(DbAppsAttribute.optionRoute, toText) || ownPages[app.formName] || ''
-  return [name, standIns[name] ?? ''].find(isRouteOpen)
+  return isRouteOpen(name) ? name : undefined
 }
 
 export const titleOfTool = (app: DbApps) => app.getAttr(DbAppsAttribute.optionHomeDisplayTitle, toText) ?? ''

@@ -30,6 +30,12 @@ export class BigEventPublishController extends BaseController {
   private unsent!: UnsentRecording
   private textDraft!: DbDraft
   private talkDraft!: DbDraft
+  private readonly createVoice: () => VoiceButtonController
+
+  constructor(options?: ConstructorParameters<typeof VoiceButtonController>[0]) {
+    super()
+    this.createVoice = () => new VoiceButtonController(options)
+  }
 
   /** The place is known before the first record is written. */
   override onInit() {
@@ -50,7 +56,7 @@ export class BigEventPublishController extends BaseController {
   }
 
   get voice() {
-    return this.findController(VoiceButtonController)
+    return this.findController(VoiceButtonController, VoiceButtonController, this.createVoice)
   }
 
   get textController() {

@@ -13,10 +13,15 @@ export interface MenuEntry {
   isDestructive?: boolean
   /** A line below it parts it from the next ones. */
   isLastOfGroup?: boolean
+  /** Leaves the menu open. */
+  isPassing?: boolean
 }
 
-export async function showRecordMenu(record: DbMenstruation, controller: BaseController, card: HTMLElement) {
-  const props = { entries: menuOf(record, controller), card }
+export const showRecordMenu = (record: DbMenstruation, controller: BaseController, card: HTMLElement) =>
+  showMenuOf(card, menuOf(record, controller))
+
+export async function showMenuOf(card: HTMLElement, entries: MenuEntry[]) {
+  const props = { entries, card }
   const entry = await showOverlayDialog(RecordMenu, { props, isBlur: true, isFill: true })
   await entry?.run()
 }

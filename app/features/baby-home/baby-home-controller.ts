@@ -1,0 +1,52 @@
+import { today, type Day } from '#app/base/time.ts'
+import { EventAppCalendarCreate } from '#app/data/app-events/event-app-calendar-create.ts'
+import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
+import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
+import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
+import { CacheAttribute } from '#app/store/cache-attribute.ts'
+import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
+import { BabyStaticController } from './feed/baby-static-controller.ts'
+import { BabyToolbarController } from './quick/baby-toolbar-controller.ts'
+
+/** The home of the child that the user has turned to last. */
+export class BabyHomeController extends BaseController {
+  today: Day = today()
+  isMenuOpen = false
+  isGuideShown = false
+  isTyping = false
+  /** What the family says of this child. None: there is no child yet. */
+  feed?: BabyStaticController
+  toolbar?: BabyToolbarController
+
+  override onInit() {
+    this.own(followDay((day) => (this.today = day)))
+    this.eventListen(EventSwitchCalendar, ({ member }) => this.show(member))
+    this.eventListen(EventAppCalendarCreate, () => this.show(getUserSelectChildrenCalendar()))
+    this.addEver(getUserSelectChildrenCalendar, (child) => this.feed || this.show(child))
+    this.addEver(() => this.isMenuOpen, (isOpen) => isOpen && this.endGuide())
+    this.show(getUserSelectChildrenCalendar())
+    return this.beginGuide()
+  }
+
+  endGuide() {
+    this.isGuideShown = false
+  }
+
+  /** Whatever belongs to the child before ends with it. */
+  private show(child?: DbCalendarUserIndex) {
+    if (!child || child === this.feed?.current) return
+    for (const part of [this.feed, this.toolbar]) if (part) this.disposeViewController(part)
+    this.current = child
+    this.feed = this.findController(BabyStaticController)
+    this.toolbar = this.findController(BabyToolbarController)
+  }
+
+  /** Once for each user. */
+  private async beginGuide() {
+    if (cacheNow(CacheAttribute.babyHomeGuide) === true) return
+    this.isGuideShown = true
+    await cacheSet(CacheAttribute.babyHomeGuide, true)
+  }
+}

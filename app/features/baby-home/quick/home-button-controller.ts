@@ -1,0 +1,42 @@
+import { clock } from '#app/base/clock.ts'
+import type { Cancel } from '#app/base/lifetime.ts'
+import type { DbApps } from '#app/data/apps/db-apps.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { formRecords } from '#app/services/records/day-view.ts'
+
+/** The newest record of one type, and how long it has been running. */
+export class HomeButtonController extends BaseController {
+  readonly app: DbApps
+  lastRecord?: DbMenstruation
+  /** In milliseconds; it stands still when the record has ended. */
+  elapsed = 0
+  private stopTimer: Cancel = () => {}
+
+  constructor(app: DbApps) {
+    super()
+    this.app = app
+  }
+
+  override onInit() {
+    const newest = formRecords(this.currentCalendar, [this.app.formName]).sort('-createdAt').limit(1)
+    this.own(newest.live(([record]) => this.show(record)))
+    this.own(() => this.stopTimer())
+  }
+
+  get isActive() {
+    return this.lastRecord?.getFormContext().isTimerActive() ?? false
+  }
+
+  private show(record?: DbMenstruation) {
+    this.stopTimer()
+    this.lastRecord = record
+    if (!this.isActive) return
+    this.readTimer()
+    this.stopTimer = clock.every(1000, () => this.readTimer())
+  }
+
+  private readTimer() {
+    this.elapsed = this.lastRecord!.getFormContext().getActiveDuration()
+  }
+}
