@@ -6,7 +6,6 @@ import { paths } from '#protocol/names.ts'
 import { at } from './days.ts'
 import type { Family, Person, Place } from './family.ts'
 import { newId } from './ids.ts'
-import { expenses, incomes, type Category } from './texts/money.ts'
 
 /** The app makes these by itself, with the same ids everywhere. */
 const builtIn = (name: string, uuid: number) => {
@@ -17,7 +16,6 @@ const builtIn = (name: string, uuid: number) => {
 
 export const pages = {
   diary: builtIn('日记', 2222222201),
-  accounting: builtIn('记账', 2222222203),
   countdown: builtIn('倒计时', 2222222205),
 }
 
@@ -26,14 +24,6 @@ export async function fetchThemes({ client }: Person) {
   const { category } = await client.call(paths.allCategories)
   const tags = (category.tags as JsonMap[]).map((json) => DbTags.fromJson(json))
   return new Map(tags.map((tag) => [tag.name, tag]))
-}
-
-const categoryTags = new Map<string, DbTags>()
-
-export function categoryTag({ name }: Category) {
-  const tag = categoryTags.get(name)
-  if (!tag) throw new Error(`The category ${name} has no tag yet`)
-  return tag
 }
 
 interface NewTag {
@@ -70,18 +60,11 @@ const userTheme = [DbTagType.userTheme, DbTagType.voiceRecord]
 
 /** The tags of the mother's own calendar, and those that the family shares. */
 export function makeTags({ mother, baby, couple }: Family) {
-  const categories = [
-    ...expenses.map((it) => [it, 'expense'] as const),
-    ...incomes.map((it) => [it, 'income'] as const),
-  ]
-  for (const [category, type] of categories)
-    categoryTags.set(category.name, makeTag(mother, mother.home, { ...category, types: [type] }))
   const lists = ['家里的事', '购物清单', '出门准备'].map((name, index) => {
     const emoji = ['🏠', '🛒', '🧳'][index]!
     return makeTag(mother, mother.home, { name, types: [DbTagType.task], emoji, color: 0xff4db6ac })
   })
   return [
-    ...categoryTags.values(),
     ...lists,
     makeTag(mother, mother.home, {
       name: '纪念日',

@@ -1,7 +1,8 @@
 import type { Call } from '../server.ts'
+import { expenseCategories, incomeCategories } from './money-categories.ts'
 
 /** Raise it when the list changes. */
-const tagsVersion = 1
+const tagsVersion = 2
 
 /** The same tag has the same uuid in every calendar. */
 const firstUuid = 2222222301
@@ -21,21 +22,30 @@ const themes = [
   ['梦想', '🌟', '#FFFFCA28'],
 ] as const
 
+type Entry = readonly [name: string, emoji: string, color: string]
+
+const toTags = (entries: readonly Entry[], type: string, support: string[] = []) =>
+  entries.map(([name, emoji, color], index) => ({
+    name,
+    calendar_uuid: 0,
+    user_id: 0,
+    created_at: '2024-01-01 00:00:00.000000',
+    updated_at: '2024-01-01 00:00:00.000000',
+    attribute: JSON.stringify({ emoji, color }),
+    tag_type: [type],
+    tag_support: support,
+    sort: entries.length - index,
+    hot: 1,
+  }))
+
+/** The place tells the uuid: add new ones at the end. */
+const tags = [
+  ...toTags(themes, 'fixed', ['theme']),
+  ...toTags(expenseCategories, 'expense'),
+  ...toTags(incomeCategories, 'income'),
+].map((tag, index) => ({ uuid: firstUuid + index, ...tag }))
+
 /** An empty list says that the phone has the newest one. */
 export const getFixedTags = ({ params }: Call) => ({
-  category: { version: tagsVersion, tags: Number(params.version ?? 0) === tagsVersion ? [] : themes.map(toTag) },
-})
-
-const toTag = ([name, emoji, color]: (typeof themes)[number], index: number) => ({
-  uuid: firstUuid + index,
-  name,
-  calendar_uuid: 0,
-  user_id: 0,
-  created_at: '2024-01-01 00:00:00.000000',
-  updated_at: '2024-01-01 00:00:00.000000',
-  attribute: JSON.stringify({ emoji, color }),
-  tag_type: ['fixed'],
-  tag_support: ['theme'],
-  sort: themes.length - index,
-  hot: 1,
+  category: { version: tagsVersion, tags: Number(params.version ?? 0) === tagsVersion ? [] : tags },
 })
