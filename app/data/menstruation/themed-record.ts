@@ -29,12 +29,18 @@ export abstract class ThemedRecord extends AnalysedRecord {
   }
 
   setThemesForTag(tags: readonly DbTags[]) {
-    this.putThemes(tags.map(({ name }) => name))
+    this.setThemes(tags.map(({ name }) => name))
     this.themeUuids = tags.map(pageIdOf)
   }
 
+  /** Their names alone; the pages of the record stay. */
+  setThemes(names: string[]) {
+    this.setAttrObj(new CalendarEventThemes(names))
+    this.theme = names
+  }
+
   addThemes(names: readonly string[]) {
-    this.putThemes(join(this.storedThemes, [...names]))
+    this.setThemes(join(this.storedThemes, [...names]))
   }
 
   addThemesUuids(pageIds: readonly string[]) {
@@ -115,10 +121,5 @@ export abstract class ThemedRecord extends AnalysedRecord {
 
   private get storedThemes() {
     return this.findAttr(CalendarEventThemes)?.themes ?? []
-  }
-
-  private putThemes(names: string[]) {
-    this.setAttrObj(new CalendarEventThemes(names))
-    this.theme = names
   }
 }

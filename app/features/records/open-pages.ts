@@ -3,7 +3,6 @@ import { showPhotoGalleryForNetworkUrls } from '#app/features/viewer/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { setEventStatisticsBottomSheet } from '#app/kit/controls/tag-statistics.ts'
 import { pushUnique } from '#app/kit/navigation/stack.ts'
-import type { MenuEntry } from './cards/record-menu.ts'
 
 interface DetailOptions {
   /** Begins with the text being edited. */
@@ -21,12 +20,6 @@ setEventStatisticsBottomSheet(async (...given) => {
   const { showEventStatisticsBottomSheet } = await import('./tag-statistics/event-statistics-sheet.ts')
   return showEventStatisticsBottomSheet(...given)
 })
-
-/** Lifts a record's card over the page, with what can be done with it. */
-export async function showMenuOf(card: HTMLElement, entries: MenuEntry[]) {
-  const { showMenuOf } = await import('./cards/record-menu.ts')
-  return showMenuOf(card, entries)
-}
 
 /** They come from the list of their small pictures, and go back there. */
 export const openPhotos = (photos: readonly string[], index: number, list: Element | null) =>

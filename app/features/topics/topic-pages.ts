@@ -23,7 +23,7 @@ const coming = pageFrom(async () => (await import('./home/ComingTopic.vue')).def
 export const topicPages: Record<ThemesTemplate, Component> = {
   diary: pageFrom(async () => (await import('./diary/DiaryView.vue')).default),
   gallery: coming,
-  accounting: coming,
+  accounting: pageFrom(async () => (await import('#app/features/bookkeeping/index.ts')).AccountingDialogView),
   tags: coming,
   countDown: pageFrom(async () => (await import('#app/features/countdown/index.ts')).CountdownTopic),
   itemStore: pageFrom(async () => (await import('#app/features/item-stories/index.ts')).ItemStoryListView),

@@ -1,8 +1,9 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { openRecord, type MenuEntry } from '#app/features/records/index.ts'
+import { openRecord } from '#app/features/records/index.ts'
 import { showEditorTagView } from '#app/features/topics/index.ts'
 import { copyText } from '#app/kit/basics/copy-text.ts'
 import type { BaseController } from '#app/kit/controller.ts'
+import type { MenuEntry } from '#app/kit/menu/card-menu.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
 
 const copy = (label: string, icon: string, text: string): MenuEntry => ({ label, icon, run: () => copyText(text), isPassing: true })

@@ -2,29 +2,11 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { copyText } from '#app/kit/basics/copy-text.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
-import { showOverlayDialog } from '#app/kit/overlay/dialog.ts'
+import { showCardMenu, type MenuEntry } from '#app/kit/menu/card-menu.ts'
 import { openRecord } from '../open-pages.ts'
-import RecordMenu from './RecordMenu.vue'
-
-export interface MenuEntry {
-  label: string
-  icon: string
-  run(): unknown
-  isDestructive?: boolean
-  /** A line below it parts it from the next ones. */
-  isLastOfGroup?: boolean
-  /** Leaves the menu open. */
-  isPassing?: boolean
-}
 
 export const showRecordMenu = (record: DbMenstruation, controller: BaseController, card: HTMLElement) =>
-  showMenuOf(card, menuOf(record, controller))
-
-export async function showMenuOf(card: HTMLElement, entries: MenuEntry[]) {
-  const props = { entries, card }
-  const entry = await showOverlayDialog(RecordMenu, { props, isBlur: true, isFill: true })
-  await entry?.run()
-}
+  showCardMenu(card, menuOf(record, controller))
 
 const menuOf = (record: DbMenstruation, controller: BaseController): MenuEntry[] => [
   ...(record.isRetryRequest() ? [analyse(record)] : []),

@@ -1,0 +1,64 @@
+import { now } from '#app/base/time.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import { saveChange } from '#app/kit/save-change.ts'
+import { TagServices } from '#app/services/tags/tag-services.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
+import { isExpense, remarkOf } from '../entry.ts'
+import { toYuan } from '../yuan.ts'
+import { correctEntry, type EntryValues } from './correct-entry.ts'
+
+/** Corrects one entry of the account book. */
+export class AccountingEditController extends BaseController<DbMenstruation> {
+  /** What the user has changed so far. */
+  changes: Partial<EntryValues> = {}
+  private draft!: DbDraft
+
+  override onInit() {
+    this.draft = keepDraft(this, `entry ${this.argv.uuid}`, () => this.changes, (changes) => (this.changes = changes))
+  }
+
+  /** What the sheet shows: the entry as it is now, with the changes. */
+  get values(): EntryValues {
+    const entry = this.argv
+    const stored = {
+      isExpense: isExpense(entry),
+      amount: entry.reservedNumberFields3 === undefined ? '0' : toYuan(entry.reservedNumberFields3),
+      category: entry.theme[0] ?? '',
+      subCategory: entry.classOf[0] ?? '',
+      icon: entry.getIconString() ?? '',
+      date: entry.date ?? now(),
+      remark: remarkOf(entry),
+    }
+    const values = { ...stored, ...this.changes }
+    return { ...values, category: values.category || this.usualCategory(values.isExpense) }
+  }
+
+  get categories() {
+    const tags = TagServices.getCalendarInstance({ prev: this })
+    const found = this.values.isExpense ? tags.getAccountingExpenseTags() : tags.getAccountingIncomeTags()
+    return found.map(({ name }) => name)
+  }
+
+  change(changes: Partial<EntryValues>) {
+    this.changes = { ...this.changes, ...changes }
+  }
+
+  async save() {
+    const entry = this.argv
+    const { category } = this.values
+    const changes = entry.theme.length || !category ? this.changes : { ...this.changes, category }
+    if (await saveChange(entry, () => correctEntry(entry, changes), { drafts: [this.draft] })) this.popAndBack()
+  }
+
+  /** Whoever closes the sheet has thought better of it. */
+  override onClose() {
+    if (this.draft.value) void this.draft.keep('')
+  }
+
+  /** Where an entry belongs that has no category yet. */
+  private usualCategory(isExpense: boolean) {
+    return TagServices.getCalendarInstance({ prev: this }).getTag(isExpense ? '其他支出' : '其他收入')?.name ?? ''
+  }
+}

@@ -1,0 +1,13 @@
+import { toText } from '#app/base/json.ts'
+import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
+import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { AccountingContextModel } from '#app/data/menstruation/values/accounting-context-model.ts'
+
+export const isExpense = ({ formName }: DbMenstruation) => formName === DbAppsFormName.accountingExpense
+
+export const remarkOf = (entry: DbMenstruation) => entry.getAttr(DbMenstruationAttributes.remark, toText) ?? ''
+
+/** The words that it was read from, else what the user remarks. */
+export const explanationOf = (entry: DbMenstruation) =>
+  entry.findContext(AccountingContextModel)?.dbContext?.text || remarkOf(entry)

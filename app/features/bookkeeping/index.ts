@@ -1,0 +1,1 @@
+export { default as AccountingDialogView } from './book/AccountingDialogView.vue'
