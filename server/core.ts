@@ -149,11 +149,14 @@ export class Core {
     ofPhone.at(-1)?.send({ ...message, token: 0 })
   }
 
-  /** Sends to every open socket of a user, and says how many there are. */
+  /** Sends to every open socket of a user, and says how many there are. A failure waits for his next record. */
   push(userId: number, response: string, data: unknown) {
-    const sent = invite({ server: this.server, userId }, response, data) ?? { response, data }
     const open = [...this.connections].filter((connection) => connection.userId === userId)
-    for (const connection of open) push(connection, sent.response, sent.data)
+    if (response === 'SayContextError') this.server.analyses.failNext(userId)
+    else {
+      const sent = invite({ server: this.server, userId }, response, data) ?? { response, data }
+      for (const connection of open) push(connection, sent.response, sent.data)
+    }
     return open.length
   }
 

@@ -177,6 +177,21 @@ test('a large file arrives in slices, and its record reaches the other members',
   await expect(client.uploadFile({ ...record, user_id: userId - 1 }, file)).rejects.toThrow('fetch failed')
 })
 
+test("an album's photo is found by its month, and a child's calendar has relations for its birthdays", async () => {
+  const { client, userId } = await server.phone('13800000010')
+  const made = await client.call('/calendar/create', {
+    calendar: JSON.stringify({ uuid: ++lastUuid, style: 'childrenCalendar', attribute: '{}' }),
+    apps_user: JSON.stringify({ uuid: ++lastUuid }),
+  })
+  const home = { calendar_uuid: made.calendar.uuid, tag_type: ['birthdayRecord'], attribute: '{}' }
+  expect(await client.download('DbTags')).toMatchObject(['妈妈', '爸爸', '外婆'].map((name) => ({ ...home, name })))
+  const taken = { create_date_time: '2024-03-05 08:09:10.000000', keywords: ['IMG_1.jpg'] }
+  const file = { ...taken, uuid: ++lastUuid, user_id: userId, unique_number: 58, calendar_id: made.calendar.id }
+  const send = async (source_type: string) => (await client.uploadFile({ ...file, source_type }, new Uint8Array(1))).keywords
+  expect(await send('record')).toEqual(['IMG_1.jpg'])
+  expect(await send('photo')).toEqual(['IMG_1.jpg', '2024年3月'])
+})
+
 test('a small picture is asked for: turned as it was seen, in its colours; what can’t be read comes as it is', async () => {
   const { client, userId } = await server.phone('13800000009')
   const send = async (unique_number: number, path: string | Buffer) => {

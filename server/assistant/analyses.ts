@@ -20,6 +20,7 @@ interface Running {
 export class Analyses {
   private running = new Map<unknown, Running>()
   private finished: Running[] = []
+  private readonly toFail = new Set<number>()
 
   /** A record that is read again is read from the beginning. */
   begin({ id, uuid }: Reading, deviceId: number) {
@@ -40,6 +41,15 @@ export class Analyses {
 
   cancelAll() {
     this.running.clear()
+  }
+
+  /** The user's next record can't be read, so that one sees what the app then does. */
+  failNext(userId: number) {
+    this.toFail.add(userId)
+  }
+
+  takeFailure(userId: number) {
+    return this.toFail.delete(userId)
   }
 
   /** Names a row that the device should ask for. */

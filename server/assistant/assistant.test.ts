@@ -79,6 +79,21 @@ test('with its call the assistant sends the conversation, the same one each time
   socket.close()
 })
 
+test('a record that is to fail is kept, named by its failure, and read at the next try', async () => {
+  const { client, userId, calendar } = await server.phone('13800000007')
+  const socket = await client.connect()
+  server.controls.push(userId, 'SayContextError', {})
+  const swim = record(calendar, '今天去游泳')
+  const read = async () => {
+    const token = await socket.send('SayContextRequest', { DbMenstruation: swim }, calendar.id)
+    return (await socket.next((it) => it.token === token)).data
+  }
+  expect(await read()).toMatchObject({ type: 'SayContextError', data: { uuid: swim.uuid } })
+  expect(await client.download('DbMenstruation')).toMatchObject([{ uuid: swim.uuid }])
+  expect(await read()).toMatchObject({ uuid: swim.uuid, message: expect.anything() })
+  socket.close()
+})
+
 test('conversations are continued and read over HTTP, but only by their user', async () => {
   const [{ client }, stranger] = [await server.phone('13800000003'), await server.phone('13800000004')]
   const { msg } = await client.call('/chat/prompts_form', { prompt_id: '1', value: '{"food":"南瓜","taste":"清淡"}' })

@@ -1,3 +1,4 @@
+import { refuseUnless } from '../refusal.ts'
 import { type Connection, push } from '../socket/connection.ts'
 import { acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
@@ -13,6 +14,7 @@ export async function readRecord(connection: Connection, record: Version, calend
   const reading = isPrivate(record)
     ? { uuid: Number(record.uuid), calendarId, version: record }
     : commit(server, device.id, () => acceptRow(connection, 'DbMenstruation', record))
+  refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
   const message = await analyse(server, reading, device.id, (text) => tell(connection, reading.uuid, text))
   return message && { local_id: record.local_id ?? 0, uuid: reading.uuid, message }
 }

@@ -5,12 +5,13 @@ import type { Call, Server } from '../server.ts'
 import { acceptRow } from '../sync/accept.ts'
 import { fromStored, toWire } from '../sync/rows.ts'
 import { fileTable } from '../sync/streams.ts'
+import type { Version } from '../sync/versions.ts'
 import { completeFile, dropSlices, fileLength, saveFile } from './file-parts.ts'
 
 /** The record comes with its file, or after the slices of it. A file that was edited since stays as it is. */
 export function uploadFileInfo(call: Call) {
   const { server, userId, params, file, device } = call
-  const sent = complete(server.world, JSON.parse(params.file_info ?? '{}'))
+  const sent = withMonth(complete(server.world, JSON.parse(params.file_info ?? '{}')))
   const key = { userId: Number(sent.user_id), number: Number(sent.unique_number) }
   refuseUnless(key.userId === userId && Number.isSafeInteger(key.number) && key.number > 0, notYours)
   const attr = String(sent.attr ?? '{}')
@@ -26,6 +27,14 @@ export function uploadFileInfo(call: Call) {
 }
 
 const notYours = '只能上传自己的文件'
+
+/** An album's files are found by the month in which they were taken, such as 2024年3月. */
+function withMonth(file: Version): Version {
+  const [, year, month] = /^(\d{4})-(\d\d)-/.exec(String(file.create_date_time)) ?? []
+  if (file.source_type !== 'photo' || !month) return file
+  const keywords = Array.isArray(file.keywords) ? file.keywords : []
+  return { ...file, keywords: [...new Set([...keywords, `${year}年${Number(month)}月`])] }
+}
 
 const pageRows = 500
 

@@ -1,5 +1,5 @@
 import { addMember, membershipOf, removeMember } from '../calendars/members.ts'
-import { newInviteCode } from '../calendars/new-rows.ts'
+import { newInviteCode, newRelations } from '../calendars/new-rows.ts'
 import type { Server } from '../server.ts'
 import { fromEpoch, justAfter } from '../time.ts'
 import { type Row, rowWithId, writeRow } from './rows.ts'
@@ -32,7 +32,16 @@ function saveNewCalendar(server: Server, calendar: Row) {
   addMember(server, calendar.id, Number(calendar.version.user_id), null)
   const saved = { ...calendar, calendarId: calendar.id }
   publish(server, saved)
+  if (saved.version.style === 'childrenCalendar') addRelations(server, saved)
   return saved
+}
+
+function addRelations(server: Server, { id: calendarId, version: calendar }: Row) {
+  for (const version of newRelations(server, calendar)) {
+    const place = { calendarId, ownerId: 0, editedAt: version.updated_at }
+    const tag = saveRow(server, { ...place, id: 0, kind: 'DbTags', uuid: Number(version.uuid), version })
+    server.feed.noteUnasked(tag.id)
+  }
 }
 
 function saveMembership(server: Server, membership: Row) {
