@@ -2,6 +2,7 @@ import { getColor, toHex, type Color } from '#app/base/colors.ts'
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { toText } from '#app/base/json.ts'
 import { dayFrom, dayOf, daysBetween, now, partsOf, timeZero, today, type Day, type WallTime } from '#app/base/time.ts'
+import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { RepeatAttribute } from './repeat/repeat-attribute.ts'
@@ -151,6 +152,16 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
 
   setCategory(name: string) {
     this.setAttr(CalendarEventAttr.category, name)
+  }
+
+  /** Its copy in the event: others know the file by its address. */
+  getBirthdayPhoto() {
+    return this.findAttr<DbFileInfo>(DbFileInfo, CalendarEventAttr.birthdayPhoto)
+  }
+
+  setBirthdayPhoto(photo: DbFileInfo) {
+    photo.setUuid()
+    this.setAttr(CalendarEventAttr.birthdayPhoto, photo)
   }
 
   private putAttr(key: CalendarEventAttr, value: string | undefined) {

@@ -163,7 +163,12 @@ export class DbCalendarEvent extends CountdownEvent {
   }
 
   override async waitsUntil() {
-    return this.isMemo && !this.isDelete ? waitForFiles(filesIn(documentIn(this.remark) ?? []), this.updatedAt) : undefined
+    return this.isDelete ? undefined : waitForFiles(this.shownFiles, this.updatedAt)
+  }
+
+  private get shownFiles() {
+    const photo = this.getBirthdayPhoto()
+    return this.isMemo ? filesIn(documentIn(this.remark) ?? []) : photo ? [photo.getNetworkUri()] : []
   }
 
   override markChanged() {

@@ -1,5 +1,5 @@
 import { getColor, toHex, type Color } from '#app/base/colors.ts'
-import { clearNullValue, toInteger, toList, toText, type JsonMap } from '#app/base/json.ts'
+import { clearNullValue, toBoolean, toInteger, toList, toText, type JsonMap } from '#app/base/json.ts'
 import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { Mirror } from '#app/store/mirror.ts'
 import { required } from '#app/data/user/required.ts'
@@ -109,6 +109,15 @@ export class DbTags extends TopicTag {
 
   setBackground(address: string | undefined) {
     this.putAttr(DbTagAttribute.background, address)
+  }
+
+  /** A relation of the birthday photos that has a page there; others are only offered. */
+  isDisplayed() {
+    return this.getAttr(DbTagAttribute.display, toBoolean) ?? false
+  }
+
+  setDisplayed() {
+    this.setAttr(DbTagAttribute.display, true)
   }
 
   private putAttr(key: DbTagAttribute, value: string | undefined) {

@@ -28,5 +28,6 @@ function takeOver(kept: DbTags, other: DbTags) {
   kept.setEmoji(kept.getEmoji() ?? other.getEmoji())
   kept.setColor(kept.getColor() ?? other.getColor())
   kept.setBackground(kept.getBackground() ?? other.getBackground())
+  if (other.isDisplayed()) kept.setDisplayed()
   kept.tagSupport = [...new Set([...kept.tagSupport, ...other.tagSupport])]
 }

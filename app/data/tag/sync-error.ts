@@ -19,6 +19,7 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   if (!tag) return
   const theirs = DbTags.fromJson(serverTag)
   const { calendarUuid, tagType: uses = [], icon } = tag
+  const isDisplayed = tag.isDisplayed()
   const [from, to] = [tag.getPageUuid(), theirs.getPageUuid()]
   const { remoteId, uuid } = theirs
   Object.assign(tag, { remoteId, uuid, isError: false, error: undefined, isPermanentSync: false })
@@ -27,8 +28,9 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   tx.put(tag)
   refilePage(tx, { calendarUuid, from, to })
   // What one phone made a list and another a label is both.
-  if (uses.every((type) => tag.hasType(type))) return
+  if (uses.every((type) => tag.hasType(type)) && (tag.isDisplayed() || !isDisplayed)) return
   tag.addTagTypes(uses)
+  if (isDisplayed) tag.setDisplayed()
   tag.icon ||= icon
   putChanged(tx, tag)
 })

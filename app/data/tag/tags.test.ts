@@ -68,3 +68,11 @@ test('a list that meets a label of the same name at the server stays a list, and
   expect(list).toMatchObject({ uuid: 55, tagType: ['userTags', 'task'], icon: '@🛒', isSync: false })
   expect(list.updatedAt! > '2099').toBe(true)
 })
+
+test('a relation that meets a label of the same name at the server keeps its tab of birthday photos', async () => {
+  const relation = DbTags.of({ name: '奶奶', tagType: ['birthdayRecord'], error: 'tag exists' })
+  relation.setDisplayed()
+  await dbTagsSave(relation, home)
+  await syncError(relation, async () => DbTags.of({ name: '奶奶', uuid: 55, remoteId: 9, tagType: ['userTags'] }))
+  expect([relation.tagType, relation.isDisplayed(), relation.isSync]).toEqual([['userTags', 'birthdayRecord'], true, false])
+})

@@ -38,6 +38,8 @@ export interface TextQuestion {
   hint?: string
   initialText?: string
   maxLength?: number
+  /** What its button says. */
+  confirm?: string
   /** Also an empty text is an answer. */
   isOptional?: boolean
   /** Gets what is typed at once. */

@@ -1,0 +1,31 @@
+import { getUserId } from '#app/base/login.ts'
+import { toText } from '#app/base/json.ts'
+import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { CalendarEventAttr } from '#app/data/events/countdown-event.ts'
+import { DbCalendarEvent, dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
+import { titleOf, type ChildYear } from './child-years.ts'
+
+/** All birthday photos of the child; the one that counts is the last. */
+export const birthdayPhotosOf = ({ uuid }: DbAppsCalendar) =>
+  dbCalendarEvents
+    .where({ calendarUuid: uuid, isDelete: false }, ({ eventType }) => eventType.has(EventType.birthdayRecord))
+    .sort('createdAt', 'uuid')
+
+/** Whoever corrects the child's birthday keeps the photos in their years. */
+export const isOf = (event: DbCalendarEvent, relation: string, { birthday }: ChildYear) =>
+  event.getCategory() === relation && event.getAttr(CalendarEventAttr.birthdayTime, toText)?.slice(0, 4) === birthday.slice(0, 4)
+
+export function newBirthdayPhoto({ uuid, remoteId = 0 }: DbAppsCalendar, relation: string, year: ChildYear) {
+  const event = DbCalendarEvent.of({
+    calendarUuid: uuid,
+    calendarId: remoteId,
+    userId: getUserId(),
+    formName: 'birthdayRecord',
+    eventType: [EventType.birthdayRecord],
+    tags: [relation],
+    title: titleOf(year, relation),
+  })
+  event.setCategory(relation)
+  event.setAttr(CalendarEventAttr.birthdayTime, year.birthday)
+  return event
+}

@@ -1,0 +1,31 @@
+import { staticFile } from '#app/base/environment.ts'
+import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { DbTagType } from '#app/data/tag/tag-keys.ts'
+import { saveChange } from '#app/kit/save-change.ts'
+import { TagServices } from '#app/services/tags/tag-services.ts'
+
+const placeholder = 'birthday/birthday-baby.png'
+
+/** Who is on the birthday photos, in the order of the tabs. */
+export const relationsOf = ({ uuid }: DbAppsCalendar) =>
+  tagsOfType(uuid, DbTagType.birthdayRecord).toSorted(
+    (one, other) => (other.sort ?? 0) - (one.sort ?? 0) || one.getCreated().localeCompare(other.getCreated()),
+  )
+
+/** The calendar may know the name already, as the label of records or as a relation that isn't shown. */
+export async function addRelation(calendar: DbAppsCalendar, name: string) {
+  const tag = await TagServices.getCalendarInstance({ calendar }).addTag(name, DbTagType.birthdayRecord)
+  const isStored = await saveChange(tag, () => {
+    tag.setDisplayed()
+    tag.setBackground(tag.getBackground() ?? staticFile(placeholder))
+  })
+  return isStored ? tag : undefined
+}
+
+/** What stands where a photo is missing. The app's own picture is to be had where the server is today. */
+export function backgroundOf(tag: DbTags) {
+  const own = tag.getBackground()
+  return own && !own.endsWith(placeholder) ? own : staticFile(placeholder)
+}
