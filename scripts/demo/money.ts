@@ -11,10 +11,10 @@ export function tellMoney({ chance, family: { mother } }: Teller, daysAgo: numbe
   const time = at(daysAgo, chance.between(7 * 60, 22 * 60))
   const formName = isIncome ? 'accounting_income' : 'accounting_expense'
   const record = newRecord({ place: mother.home, author: mother, time, formName })
+  record.addThemes([category])
   record.setIconString(emojiOf(category))
   record.mergeDataString(contentOf(`${item}${isIncome ? '收入' : '花了'}${amount}元`))
   return Object.assign(record, {
-    theme: [category],
     reservedStringFields: `${category} - ${item}`,
     reservedNumberFields3: amount,
     classOf: [item],

@@ -12,7 +12,7 @@ import { attributesOf, readRecord } from './record-text.ts'
 /** What is said, written or photographed; "" comes from the earliest days. */
 const readForms = ['', 'voice_record', 'voice_record_audio', 'voice_record_image', 'voice_record_video']
 
-const nothing: Findings = { sums: [], sharedQuantity: [] }
+const nothing: Findings = { sums: [], sharedQuantity: [], keywords: [] }
 
 /** Stores a record that somebody has written, with what its words say in numbers. */
 export function saveRecord(server: Server, record: Row): Row {

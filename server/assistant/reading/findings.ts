@@ -7,6 +7,8 @@ export interface Findings {
   sums: Sum[]
   /** As the phones read it from a record's attribute of the same name; empty if there is nothing. */
   sharedQuantity: SharedQuantity[]
+  /** What the numbers and durations are called; after a run of 5 km not only 跑步距离, but 跑步, too. */
+  keywords: string[]
 }
 
 /** Money that was spent or received. */
@@ -41,6 +43,6 @@ export type SharedValue = { name: string; unit: string } & (
 export interface Card {
   key: string
   card_type: 'SharedValueList'
-  item_type: 'breakfast' | 'lunch' | 'dinner' | 'snacks' | 'drink'
+  item_type: 'breakfast' | 'lunch' | 'dinner' | 'drink' | 'exercise'
   item_list: object[]
 }

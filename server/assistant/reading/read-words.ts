@@ -5,6 +5,7 @@ import { findSums } from './sums.ts'
 export const readWords = (text: string, day: Day): Findings => ({
   sums: findSums(toNarrowDigits(text), day),
   sharedQuantity: [],
+  keywords: [],
 })
 
 const toNarrowDigits = (text: string) =>
