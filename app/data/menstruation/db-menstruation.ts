@@ -195,12 +195,18 @@ export class DbMenstruation extends ThemedRecord {
     return localId
   }
 
+  /** If that can't be stored, the record is there as before. */
   async delete() {
     await this.deleteWithAccounting()
     this.isCarried = false
     this.isDelete = true
     this.syncAt = add(now(), { seconds: 3 })
-    await this.save()
+    try {
+      await this.save()
+    } catch (error) {
+      this.isDelete = false
+      throw error
+    }
     eventBus.fire(new EventDeleteMenstruation(this))
   }
 

@@ -3,6 +3,7 @@ import { copyText } from '#app/kit/basics/copy-text.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { showCardMenu, type MenuEntry } from '#app/kit/menu/card-menu.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { openRecord } from '../open-pages.ts'
 
 export const showRecordMenu = (record: DbMenstruation, controller: BaseController, card: HTMLElement) =>
@@ -34,5 +35,5 @@ const analyse = (record: DbMenstruation): MenuEntry => ({
 })
 
 async function askAndDelete(record: DbMenstruation) {
-  if (await confirm('确定删除吗？', '', { confirm: '删除', isDangerous: true })) await record.delete()
+  if (await confirm('确定删除吗？', '', { confirm: '删除', isDangerous: true })) await tryToStore(() => record.delete())
 }

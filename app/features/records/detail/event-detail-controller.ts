@@ -137,7 +137,7 @@ export class EventDetailController extends BaseController<DbMenstruation> {
       await event.delete()
       return true
     } catch (error) {
-      event.isDelete = this.isDeletedHere = false
+      this.isDeletedHere = false
       debugLog('A record was not deleted', { error, tag: 'detail' })
       snackbar('错误', reasonOf(error, '删除失败，请重试'))
       return false
