@@ -11,10 +11,12 @@ const digitOf = (letter: string) => (letter === '两' ? 2 : letter === '〇' ? 0
 const powers: Record<string, number> = { 十: 10, 百: 100, 千: 1000, k: 1000, 万: 10_000, w: 10_000, 亿: 100_000_000 }
 
 const plain = String.raw`\d{1,3}(?:,\d{3})+(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?`
-const letters = '零〇一二两三四五六七八九几'
+const letters = '零〇一二三四五六七八九几'
+/** In 八两 it is a weight. */
+const part = `(?:[${letters}十百千万亿]|两(?=[百千万亿]))`
 const number = new RegExp(
-  `(?:${plain})(?:[百千万亿]|[wk](?![a-z]))[\\d${letters}十百千万亿]*|${plain}|` +
-    `[${letters}十百千万亿]+(?:点[${letters}]+(?![${letters}十分刻]))?`,
+  `(?:${plain})(?:[百万亿]|千(?![克卡米])|[wk](?![a-z]))(?:\\d|${part})*|${plain}|` +
+    `(?:两${part}*|${part}+)(?:点[${letters}]+(?![${letters}十分刻]))?|半(?=个?小时|个?钟|[公个斤杯碗瓶块])`,
   'gi',
 )
 
@@ -27,6 +29,7 @@ export const findNumbers = (text: string): FoundNumber[] =>
 
 /** Also 2万5, 三百五 and 一千零八十. */
 export function readNumber(text: string): number | undefined {
+  if (text === '半') return 0.5
   const [whole = '', fraction] = text.toLowerCase().replaceAll(',', '').split('点')
   const tokens: string[] = whole.match(/[\d.]+|./g) ?? []
   if (tokens.includes('几')) return undefined

@@ -8,8 +8,6 @@ import type { Day, Sum } from './findings.ts'
 
 export const findSums = (text: string, day: Day): Sum[] => linesOf(text).flatMap((clauses) => sumsOf(clauses, day))
 
-/** What is asked or planned hasn't been spent. */
-const open = /[？?]$|想.{0,6}[买换]|打算|计划|准备[买花换]|[想要]卖|如果|要是|假如|舍不得|没买|[明后]天要|下个?[周月]要|记得|别忘|提醒我|听说|据说|梦[见到]|小时候|当年|目标|汇率|票房|[房油]价/
 const total = /一共|总共|合计|共计|总计|加起来|共(?=\s*[\d¥])/
 
 interface Told extends Sum {
@@ -21,10 +19,8 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
   /** What was said since the last sum, the latest first. */
   let lead: string[] = []
   let daysAgo = 0
-  const openSentences = new Set(clauses.filter(({ text }) => open.test(text)).map(({ sentence }) => sentence))
-  clauses.forEach(({ text, sentence }, index) => {
+  clauses.forEach(({ text, sentence, isOpen }, index) => {
     daysAgo = daysAgoIn(text) ?? daysAgo
-    const isOpen = openSentences.has(sentence) && (open.test(text) || !text.includes('了'))
     const shares = isOpen ? [] : sharesOf(text)
     const next = clauses[index + 1]?.text ?? ''
     const about = [...lead, ...(findAmounts(next).length ? [] : [next])]

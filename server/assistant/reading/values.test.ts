@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { readWords } from './read-words.ts'
+
+const sharedIn = (text: string) => readWords(text, '2027-03-01')
+const inShort = (text: string) =>
+  Object.values(sharedIn(text).sharedQuantity[0]?.shared_value_map ?? {}).map(
+    ({ name, val, unit }) => `${name} ${val}${unit}`,
+  )
+
+test('a record tells values and cards in the form that the phones read', () => {
+  const text = '天气晴，体重65.5公斤，跑步40分钟，早餐两个鸡蛋，饭后吃了苹果和梨'
+  const [values, cards] = sharedIn(text).sharedQuantity
+  expect(values).toEqual({
+    text: '',
+    card: null,
+    shared_value_map: {
+      体重: { name: '体重', unit: 'kg', val_type: 'num', val: 65.5 },
+      跑步: { name: '跑步', unit: '', val_type: 'qn_duration', val: '0y0m0d0h40min0s' },
+      天气: { name: '天气', unit: '', val_type: 'text', val: '晴' },
+      水果: { name: '水果', unit: '', val_type: 'array', val: ['苹果', '梨'] },
+    },
+  })
+  const calories = { unit: '千卡', val_type: 'num', val: 155 }
+  expect(cards!.card!.shared_value[0]).toMatchObject({
+    key: '早餐',
+    card_type: 'SharedValueList',
+    item_type: 'breakfast',
+    item_list: [{ emoji: '🥚', name: '鸡蛋', num: 2, unit: '个', calories }, { name: '苹果' }, { name: '梨' }],
+  })
+  expect(sharedIn('今天跑了5公里').keywords).toEqual(['跑步距离', '跑步'])
+})
+
+test.each([
+  ['体重130斤，身高一米六五', ['体重 65kg', '身高 165cm']],
+  ['宝宝出生啦！体重六斤八两，身长50', ['体重 3.4kg', '身高 50cm']],
+  ['今天称了体重，从70公斤降到65公斤了', ['体重 65kg']],
+  ['烧到39度2，血压120/80', ['体温 39.2℃', '高压 120mmHg', '低压 80mmHg']],
+  ['跑步5公里，用时一个半小时，又跑了800米', ['跑步距离 5.8km', '跑步 0y0m0d1h30min0s']],
+  ['喝了2杯咖啡3杯水，下午喝水500ml', ['咖啡 2杯', '喝水 5杯']],
+  ['瑜伽40分，数学考了98分', ['瑜伽 0y0m0d0h40min0s', '数学 98分']],
+  ['奶茶15元，工资到账10000元', ['花费 15元', '收入 10000元']],
+  ['体重减了2公斤，跑步后休息10分钟，打算明天跑步5公里', []],
+])('each name has one unit, levels the last value and everything else its sum: %s', (text, values) =>
+  expect(inShort(text)).toEqual(values),
+)
