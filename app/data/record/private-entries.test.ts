@@ -16,6 +16,9 @@ test('all of a calendar goes to the cloud page by page, with its files; what was
   setLoginUserId(userId)
   const photo = new DbFileInfo('record', { uniqueNumber: 57, userId, storageMode: 'local', syncAt: '2099-01-01 00:00:00.000000' })
   const picture = new DbFileInfo('countdown', { uniqueNumber: 58, userId, calendarUuid, storageMode: 'local' })
+  const film = new DbFileInfo('photo', { uniqueNumber: 59, userId, calendarUuid, storageMode: 'local' })
+  film.setAttr('videoThumbnailUniqueNumber', 60)
+  const still = new DbFileInfo('videoThumbnail', { uniqueNumber: 60, userId, calendarUuid, storageMode: 'local' })
   const record = (uuid: number, values: Partial<DbMenstruation> = {}) =>
     DbMenstruation.of({ uuid, calendarUuid, userId, formName: 'height', storageMode: 'smart', ...values })
   const many = Array.from({ length: 60 }, (_, index) => record(index + 1))
@@ -24,13 +27,13 @@ test('all of a calendar goes to the cloud page by page, with its files; what was
   const memo = DbCalendarEvent.of({ uuid: 1, calendarUuid, userId, eventType: ['notes'], storageMode: 'local' })
   await DbAccounts.of({ userId: otherAccount }).save()
   const left = [record(61, { isError: true }), record(62, { userId: otherAccount }), record(63, { isDelete: true }), record(64, { calendarUuid: 8 })]
-  await saveAll([photo, picture, ...many, memo, ...left], { isSync: false })
+  await saveAll([photo, picture, film, still, ...many, memo, ...left], { isSync: false })
 
-  expect(await countPrivateEntries(calendarUuid)).toBe(62)
+  expect(await countPrivateEntries(calendarUuid)).toBe(63)
   const pages = []
   for (let count = 1; count; ) pages.push((count = await releaseEntries({ calendarUuid, userId })))
-  expect(pages).toEqual([51, 10, 0])
-  expect([photo, picture, memo, many[59]].map((row) => row!.storageMode)).toEqual(['cloud', 'cloud', 'cloud', 'cloud'])
+  expect(pages).toEqual([53, 10, 0])
+  expect(new Set([photo, picture, film, still, memo, many[59]!].map((row) => row.storageMode))).toEqual(new Set(['cloud']))
   expect(photo.syncAt).toBeUndefined()
   expect(await many[59]!.canSync()).toBe(true)
   expect(await dbMenstruations.where({ storageMode: 'smart' }).values('uuid')).toEqual([61, 62, 63, 64])

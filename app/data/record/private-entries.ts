@@ -15,6 +15,9 @@ import type { SyncDbInterface } from './sync-db-interface.ts'
 
 const page = 50
 
+/** Others see countdowns, birthdays and albums in every mode, but not their pictures. */
+const withoutEntry = [DbFileInfoSourceType.countdown, DbFileInfoSourceType.birthday, DbFileInfoSourceType.photo]
+
 interface Owner {
   calendarUuid: number
   userId: number
@@ -33,9 +36,8 @@ function privateEntries({ calendarUuid, userId }: Owner, accounts: readonly Pick
   const memos = dbCalendarEvents
     .where(isHere, ({ userId: author }) => not(author.isIn(otherAccounts)), ({ eventType }) => eventType.has(EventType.notes))
     .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud), ({ isError }) => isError.isNot(true))
-  // Others see countdowns in every mode, but not these.
   const pictures = dbFileInfos
-    .where({ calendarUuid, userId, sourceType: DbFileInfoSourceType.countdown, isSync: false, isDelete: false })
+    .where({ calendarUuid, userId, isSync: false, isDelete: false }, ({ sourceType }) => sourceType.isIn(withoutEntry))
     .where(({ storageMode }) => storageMode.isNot(StorageMode.cloud))
   return { records, memos, pictures }
 }
@@ -51,8 +53,9 @@ export const releaseEntries = defineProcedure('releaseEntries', (tx, owner: Owne
   const found = [...tx.find(records.limit(page)), ...tx.find(memos.limit(page))]
   for (const entry of found) if (isRecord(entry)) entry.setAttr(DbMenstruationAttributes.isSkipGptRequest, true)
   release(tx, found)
-  releaseFiles(tx, tx.find(pictures))
-  return found.length
+  const files = tx.find(pictures.limit(page)) as DbFileInfo[]
+  releaseFiles(tx, files)
+  return found.length + files.length
 })
 
 /** Lets one record go, with its files. */
@@ -64,16 +67,15 @@ export const releaseRecord = defineProcedure('releaseRecord', (tx, localId: numb
 const isRecord = (entry: SyncDbInterface): entry is DbMenstruation => entry.getSchema() === dbMenstruations
 
 function release(tx: Transaction, entries: readonly SyncDbInterface[]) {
-  const files = unsentFiles(tx, entries.flatMap(numbersIn))
-  const companions = unsentFiles(tx, files.flatMap((file) => [file.getVideoThumbnailUniqueNumber() ?? 0, file.getLivePhotoVideoUniqueNumber() ?? 0]))
-  releaseFiles(tx, [...files, ...companions])
+  releaseFiles(tx, unsentFiles(tx, entries.flatMap(numbersIn)))
   for (const entry of entries) tx.put(Object.assign(entry, marksOfShared, { isSync: false }))
 }
 
 const marksOfShared = { storageMode: StorageMode.cloud, isPermanentSync: false, syncAt: undefined }
 
 function releaseFiles(tx: Transaction, files: readonly DbFileInfo[]) {
-  for (const file of files) tx.put(Object.assign(file, marksOfShared))
+  const companions = files.flatMap((file) => [file.getVideoThumbnailUniqueNumber() ?? 0, file.getLivePhotoVideoUniqueNumber() ?? 0])
+  for (const file of [...files, ...unsentFiles(tx, companions)]) tx.put(Object.assign(file, marksOfShared))
 }
 
 const unsentFiles = (tx: Transaction, numbers: readonly number[]): DbFileInfo[] =>
