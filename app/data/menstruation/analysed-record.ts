@@ -1,4 +1,4 @@
-import { toBoolean, toMap, toText } from '#app/base/json.ts'
+import { toBoolean, toList, toMap, toText } from '#app/base/json.ts'
 import { add, now } from '#app/base/time.ts'
 import { isReadable, StorageMode, staysHere } from '#app/data/record/storage-mode.ts'
 import { assistantRoad, RetryRequestType } from './assistant-road.ts'
@@ -7,6 +7,7 @@ import type { DbMenstruation } from './db-menstruation.ts'
 import { GptAnalyzeResults } from './gpt-analyze-results.ts'
 import { PayloadRecord } from './payload-record.ts'
 import { AppsContextSharedQuantity } from './values/shared-quantity.ts'
+import { SharedValueType } from './values/shared-value-model.ts'
 import { voiceForms, VoiceRecordContext } from './voice-record-context.ts'
 
 /** After this many seconds without an end an analysis counts as lost. */
@@ -175,6 +176,15 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   getSharedValueByKey(key: string) {
     return this.getSharedQuantity().find(({ sharedValueMap }) => key in sharedValueMap)?.sharedValueMap[key]
+  }
+
+  /** The names of the numbers that no card shows. */
+  getSharedValueDataAndNotCard(): string[] {
+    const isLoose = ({ cardJson }: AppsContextSharedQuantity) => !toList(cardJson?.shared_value).length
+    const values = this.getSharedQuantity()
+      .filter(isLoose)
+      .flatMap(({ sharedValueMap }) => Object.entries(sharedValueMap))
+    return [...new Set(values.flatMap(([key, { valType }]) => (valType === SharedValueType.num ? key : [])))]
   }
 
   private flag(key: DbMenstruationAttributes) {

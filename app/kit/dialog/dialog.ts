@@ -42,6 +42,8 @@ export interface TextQuestion {
   confirm?: string
   /** Also an empty text is an answer. */
   isOptional?: boolean
+  /** Which keyboard the phone shows. */
+  inputMode?: 'decimal'
   /** Gets what is typed at once. */
   hear?: (text: string) => void
 }

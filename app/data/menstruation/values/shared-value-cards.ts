@@ -1,6 +1,7 @@
 import type { EnumOf } from '#app/base/enums.ts'
 import { integer, listOf, oneOf, optional, record, text, type JsonForm, type ValueOf } from '#app/base/json-form.ts'
 import { isJsonMap, toList, toMap, toModel, toReal, type JsonMap } from '#app/base/json.ts'
+import { debugLog } from '#app/base/log.ts'
 import { readerNamed, registerType } from '#app/base/types.ts'
 import { SharedValueModel } from './shared-value-model.ts'
 
@@ -114,7 +115,7 @@ export class SharedValueList extends SharedValueCardBase {
   static fromJson(json: JsonMap) {
     const itemType = kind.read(json.item_type)
     const read = readerNamed(`shared_value_${itemType}`)
-    const itemList = read ? toList(json.item_list, (item) => read(item as JsonMap)) : []
+    const itemList = read ? toList(json.item_list, (item) => readItem(() => read(item as JsonMap))).flat() : []
     return Object.assign(new SharedValueList(), baseForm.read(json), { itemType, itemList })
   }
 
@@ -123,11 +124,22 @@ export class SharedValueList extends SharedValueCardBase {
   }
 }
 
+/** One that can't be read takes no other with it. */
+function readItem(read: () => object) {
+  try {
+    return [read() as SharedValueCardBase]
+  } catch (error) {
+    debugLog('An item of a card is left out', { error, tag: 'cards' })
+    return []
+  }
+}
+
 const list: JsonForm<SharedValueList | undefined> = {
   read: (value) => toModel(value, SharedValueList.fromJson),
   write: (value) => value?.toJson() ?? null,
 }
 
+export type SharedValueFoodCard = ReturnType<typeof SharedValueFoodCard.fromJson>
 export const SharedValueFoodCard = cardWith('SharedValueFoodCard', {
   other: quantities,
   emoji: words,
@@ -146,6 +158,7 @@ export const SharedValueFoodCard = cardWith('SharedValueFoodCard', {
   ingredients: textList,
 })
 
+export type SharedValueDrinkCard = ReturnType<typeof SharedValueDrinkCard.fromJson>
 export const SharedValueDrinkCard = cardWith(
   'SharedValueDrinkCard',
   {
@@ -170,6 +183,7 @@ export const SharedValueDrinkCard = cardWith(
   (json) => ({ ...json, other: json.other ?? json.others }),
 )
 
+export type SharedValueCardTypeExercise = ReturnType<typeof SharedValueCardTypeExercise.fromJson>
 export const SharedValueCardTypeExercise = cardWith('SharedValueCardTypeExercise', {
   name: words,
   type: words,
@@ -182,12 +196,14 @@ export const SharedValueCardTypeExercise = cardWith('SharedValueCardTypeExercise
   distance: quantity,
 })
 
+export type SharedValueCardTypePersonalPreference = ReturnType<typeof SharedValueCardTypePersonalPreference.fromJson>
 export const SharedValueCardTypePersonalPreference = cardWith('SharedValueCardTypePersonalPreference', {
   name: words,
   emoji: words,
   others: quantities,
 })
 
+export type SharedValueImageScan = ReturnType<typeof SharedValueImageScan.fromJson>
 export const SharedValueImageScan = cardWith('SharedValueImageScan', {
   others: quantities,
   theme: words,
@@ -196,8 +212,10 @@ export const SharedValueImageScan = cardWith('SharedValueImageScan', {
   structuredInfo: list,
 })
 
+export type SharedValueStandardCard = ReturnType<typeof SharedValueStandardCard.fromJson>
 export const SharedValueStandardCard = cardWith('SharedValueStandardCard', { name: words, other: quantities })
 
+export type SharedValueAccountingCard = ReturnType<typeof SharedValueAccountingCard.fromJson>
 export const SharedValueAccountingCard = cardWith('SharedValueAccountingCard', {
   emoji: words,
   others: quantities,
@@ -210,6 +228,7 @@ export const SharedValueAccountingCard = cardWith('SharedValueAccountingCard', {
   listValue: list,
 })
 
+export type SharedValueReminderCard = ReturnType<typeof SharedValueReminderCard.fromJson>
 export const SharedValueReminderCard = cardWith('SharedValueReminderCard', {
   time: orNull(quantity),
   content: orNull(optional(text)),

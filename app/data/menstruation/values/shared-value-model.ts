@@ -53,9 +53,9 @@ export class SharedValueModel {
     return { unit, val_type: valType, val, name, icon, index }
   }
 
-  /** The value to show; a duration is shown by the parts of `getDuration`. */
+  /** The value to show; that of a duration holds its units. */
   getValue(): string | undefined {
-    if (this.valType === SharedValueType.qnDuration) return this.getDuration() && '0'
+    if (this.valType === SharedValueType.qnDuration) return this.getDuration() && (this.getDuration()!.join('') || '0')
     const value = Array.isArray(this.val) && isJsonMap(this.val[0]) ? this.val[0] : this.val
     if (isJsonMap(value) && 'text' in value) return toText(value.text)
     if (typeof this.val === 'number') return toTwoDecimals(this.val)

@@ -8,7 +8,8 @@ test.each([
   [{ val: '65.5' }, '65.5', 65.5],
   [{ val: [{ text: '两次' }] }, '两次', undefined],
   [{ val: ['a', { b: true }] }, '[a, {b: true}]', undefined],
-  [{ val: '0y13m0d0h0min0s', val_type: 'qn_duration' }, '0', undefined],
+  [{ val: '0y0m0d1h40min0s', val_type: 'qn_duration' }, '1小时40分钟', undefined],
+  [{ val: '0y0m0d0h0min0s', val_type: 'qn_duration' }, '0', undefined],
   [{ val: 'soon', val_type: 'qn_duration' }, undefined, undefined],
 ])('the value %j reads as %s', (json, text, number) => {
   const value = SharedValueModel.fromJson(json)

@@ -1,0 +1,2 @@
+export { showBottomCardView } from './cards/show-cards.ts'
+export { showStatisticsBottomSheet } from './growth/statistics-sheet.ts'
