@@ -26,6 +26,14 @@ export async function fetchThemes({ client }: Person) {
   return new Map(tags.map((tag) => [tag.name, tag]))
 }
 
+const made = new Map<string, DbTags>()
+
+export function tagNamed(name: string) {
+  const tag = made.get(name)
+  if (!tag) throw new Error(`There is no tag ${name} yet`)
+  return tag
+}
+
 interface NewTag {
   name: string
   types: string[]
@@ -33,12 +41,13 @@ interface NewTag {
   color: number
   template?: ThemesTemplate
   keywords?: string[]
+  isNumber?: boolean
 }
 
 function makeTag(
   owner: Person,
   place: Place,
-  { name, types, emoji, color, template, keywords = [] }: NewTag,
+  { name, types, emoji, color, template, keywords = [], isNumber }: NewTag,
 ) {
   const home = { calendarUuid: place.uuid, calendarId: place.id, userId: owner.userId }
   const tag = DbTags.of({
@@ -46,6 +55,7 @@ function makeTag(
     name,
     uuid: newId(),
     tagType: types,
+    tagSupport: isNumber ? ['num'] : [],
     createdAt: at(400, 0),
     updatedAt: at(400, 0),
   })
@@ -53,10 +63,14 @@ function makeTag(
   tag.setColor(color)
   tag.setAttr('page_parent_id_index', String(newId()))
   if (template) tag.setAttrObj(Object.assign(tag.getTopicKeyword(), { template, keywords }))
+  made.set(name, tag)
   return tag
 }
 
 const userTheme = [DbTagType.userTheme, DbTagType.voiceRecord]
+
+/** What the mother writes down in numbers. */
+const healthKeywords = ['体重', '跑步', '步行', '喝水']
 
 /** The tags of the mother's own calendar, and those that the family shares. */
 export function makeTags({ mother, baby, couple }: Family) {
@@ -80,6 +94,17 @@ export function makeTags({ mother, baby, couple }: Family) {
       template: ThemesTemplate.tags,
       keywords: ['碎碎念', '小确幸'],
     }),
+    makeTag(mother, mother.home, {
+      name: '健康',
+      types: userTheme,
+      emoji: '💪',
+      color: 0xff81c784,
+      template: ThemesTemplate.tags,
+      keywords: healthKeywords,
+    }),
+    ...healthKeywords.map((name) =>
+      makeTag(mother, mother.home, { name, types: [DbTagType.voiceRecord], emoji: '📊', color: 0xff81c784, isNumber: true }),
+    ),
     makeTag(mother, baby, {
       name: '团团成长册',
       types: userTheme,

@@ -3,6 +3,7 @@ import { tellCare, tellGrowth } from './baby-care.ts'
 import { yearLength } from './days.ts'
 import { tellDay } from './days-log.ts'
 import { tellDiary } from './diary.ts'
+import { tellHealth } from './health.ts'
 import { tellMoney } from './money.ts'
 import { tellBaby, tellEveryday, tellFirsts } from './moments.ts'
 import type { Teller } from './records.ts'
@@ -25,6 +26,7 @@ export function tellYear(teller: Teller, count: number): DbMenstruation[] {
   const told = [
     ...tellFirsts(teller),
     ...tellGrowth(teller),
+    ...tellHealth(teller, Math.min(count / 20, 150)),
     ...pages.map((daysAgo, index) => tellDiary(teller, daysAgo, index)),
     ...ticked.flatMap((daysAgo) => tellDay(teller, daysAgo)),
     ...[family.mother, family.father].flatMap((author) => newest.map((daysAgo) => tellEveryday(teller, daysAgo, author))),

@@ -24,7 +24,7 @@ export const topicPages: Record<ThemesTemplate, Component> = {
   diary: pageFrom(async () => (await import('./diary/DiaryView.vue')).default),
   gallery: coming,
   accounting: pageFrom(async () => (await import('#app/features/bookkeeping/index.ts')).AccountingDialogView),
-  tags: coming,
+  tags: pageFrom(async () => (await import('#app/features/tag-statistics/index.ts')).TagsTopic),
   countDown: pageFrom(async () => (await import('#app/features/countdown/index.ts')).CountdownTopic),
   itemStore: pageFrom(async () => (await import('#app/features/item-stories/index.ts')).ItemStoryListView),
   digiGraph: coming,

@@ -1,3 +1,4 @@
+import { toFormat } from '#app/base/date-texts.ts'
 import { add, compareTimes, dayOf, mondayOf, monthStart, today, type Day, type WallTime } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 
@@ -8,6 +9,9 @@ export interface EventDateGroup<Entry = DbMenstruation> {
   date: Day
   records: Entry[]
 }
+
+/** Only today, yesterday and this week are called so. */
+export const headingOf = ({ name, date }: EventDateGroup<unknown>) => (name === '本月' ? toFormat(date, 'yyyy年MM月') : name)
 
 /** Files records by their days, the latest group first; within a group they keep their order. */
 export function groupByDate<Entry extends { date?: WallTime }>(records: readonly Entry[]): EventDateGroup<Entry>[] {

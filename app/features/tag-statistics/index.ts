@@ -1,0 +1,1 @@
+export { default as TagsTopic } from './page/TagsTopic.vue'

@@ -1,0 +1,9 @@
+import type { BaseController } from '#app/kit/controller.ts'
+import { definePage } from '#app/kit/navigation/page.ts'
+import { pushUnique } from '#app/kit/navigation/stack.ts'
+import { TagsController, type TagPage } from './tags-controller.ts'
+
+const tagsPage = definePage({ name: 'tags-statistics', controller: TagsController, view: () => import('./TagsPage.vue') })
+
+export const showTagsStatistics = (prevController: BaseController, argv: TagPage) =>
+  pushUnique(tagsPage, { prevController, argv })

@@ -1,0 +1,123 @@
+import { writeJson } from '#app/base/json.ts'
+import { dayStart, today, type Day } from '#app/base/time.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { HeatController } from '#app/features/charts/index.ts'
+import type { DateRange } from '#app/kit/charts/periods.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
+import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { QueryRows } from '#app/kit/lists/query-rows.ts'
+import { replaceAll } from '#app/kit/navigation/routes.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { liveQuery } from '#app/store/live-query.ts'
+import { editTag } from '../edit-tag.ts'
+import { figuresOf } from './figures.ts'
+import { TimeRange, timeRanges } from './time-ranges.ts'
+
+export interface TagPage {
+  tag: DbTags
+  /** Leads to where a record is written; without it that is the home page. */
+  onCreateRecord?: () => void
+}
+
+/** So many cards are shown; all records count. */
+const mostCards = 100
+
+/** What was recorded under a tag in some period, and what the values in those records come to. */
+export class TagsController extends BaseController<TagPage> {
+  tag!: DbTags
+  isTagsExpanded = false
+  records?: QueryRows<DbMenstruation>
+  counting?: FollowedRows
+  figures: ReturnType<typeof figuresOf> = { values: [], distributions: [] }
+  /** Nothing was ever recorded under the tag. */
+  noRecords = false
+  readonly heat = new HeatController()
+  /** `turnedTo` is another week, month or year than today's. */
+  private period: { name: TimeRange; turnedTo?: DateRange } = { name: TimeRange.week }
+  private today: Day = today()
+  private picked: readonly string[] = []
+
+  override onInit() {
+    this.tag = this.argv.tag
+    this.addAutoDisposeController(this.heat)
+    this.own(followDay((day) => (this.today = day)))
+    this.addEver(() => writeJson([this.tag.localId, this.topTags, this.selectedTags, this.period.name, this.dateTimeRange]), () => this.load())
+    this.load()
+  }
+
+  get topTags(): readonly string[] {
+    return [...new Set(this.tag.getTopicKeyword().keywords)]
+  }
+
+  /** None means all. One that the topic has no more doesn't go on choosing unseen. */
+  get selectedTags() {
+    return this.picked.filter((name) => this.topTags.includes(name))
+  }
+
+  get selectedTimeRange() {
+    return this.period.name
+  }
+
+  get dateTimeRange(): DateRange {
+    return this.period.turnedTo ?? timeRanges[this.period.name].rangeAt(this.today)
+  }
+
+  /** The one that is chosen already stays where the reader has turned to. */
+  setSelectedTimeRange(name: TimeRange) {
+    if (name !== this.period.name) this.period = { name }
+  }
+
+  setDateTimeRange(turnedTo: DateRange) {
+    this.period = { ...this.period, turnedTo }
+  }
+
+  onSearchKeyTap(name: string) {
+    const { selectedTags } = this
+    this.picked = selectedTags.includes(name) ? selectedTags.filter((other) => other !== name) : [...selectedTags, name]
+  }
+
+  showAll() {
+    this.picked = []
+  }
+
+  async edit() {
+    this.tag = (await editTag(this, this.tag)) ?? this.tag
+  }
+
+  createRecord() {
+    const { onCreateRecord } = this.argv
+    if (onCreateRecord) onCreateRecord()
+    else replaceAll('/home', { arguments: this.copyArgument({ argv: undefined }) })
+  }
+
+  /** What was still being counted for another choice is dropped. */
+  private load() {
+    const { tag, topTags, selectedTags, dateTimeRange, selectedTimeRange } = this
+    const tags = selectedTags.length ? selectedTags : topTags
+    const records = this.countedRecords(tags)
+    this.drop(this.records)
+    this.drop(this.counting)
+    this.records = this.own(new QueryRows(records.sort('-date').limit(mostCards)))
+    this.counting = this.own(new FollowedRows(() => liveQuery([dbMenstruations], () => this.count(records), (found) => Object.assign(this, found))))
+    Object.assign(this.heat, { tag, tags, dateRange: dateTimeRange, dimension: timeRanges[selectedTimeRange].dimension })
+    this.heat.updateHeatData()
+  }
+
+  private async count(records: ReturnType<TagsController['recordsOf']>) {
+    const [amounts, [first]] = await Promise.all([records.amountsIn('amounts', 'date'), this.recordsOf(this.topTags).limit(1).ids()])
+    return { figures: figuresOf(amounts), noRecords: first === undefined }
+  }
+
+  /** Beside the hours of a month stands what today's records say. */
+  private countedRecords(tags: readonly string[]) {
+    const { start, end } = this.dateTimeRange
+    const first = this.selectedTimeRange === TimeRange.day ? dayStart(end) : start
+    return this.recordsOf(tags).where(({ date }) => date.between(first, end))
+  }
+
+  private recordsOf(tags: readonly string[]) {
+    return MenstruationServices.buildNotesMenstruationsQuery(this.tag, tags, this.currentCalendar)
+  }
+}
