@@ -58,8 +58,13 @@ export const showChoicePicker = (title: string, options: readonly string[], init
 export const showActionSheet = <const Action extends string>(actions: readonly Action[], title?: string) =>
   showPlatformModalBottomSheet(actionSheet, { props: { actions, title } }) as Promise<Action | undefined>
 
-export const showCustomDatePicker = (firstDate: Day, currentDate: Day, lastDate: Day) =>
-  showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, currentDate, lastDate }, ...wheelsStay })
+/** From one day to another; at first the current one alone is chosen, unless a range is given. */
+export const showCustomDatePicker = (
+  firstDate: Day,
+  currentDate: Day,
+  lastDate: Day,
+  initialRange: readonly [Day, Day] = [currentDate, currentDate],
+) => showPlatformModalBottomSheet(dateRangePicker, { props: { firstDate, lastDate, initialRange }, ...wheelsStay })
 
 /** Moves the record to another time of its day. */
 export async function onShowEventChangeTimePicker(record: DbMenstruation) {
