@@ -2,16 +2,19 @@ export interface Clause {
   text: string
   /** Counts the sentences of a line. */
   sentence: number
+  /** What the sentence has said before. */
+  lead: string
   /** It asks, wishes or tells of others: nothing has happened. */
   isOpen: boolean
 }
 
 const open =
   /[？?]$|想.{0,6}[买换]|想每天|希望|争取|打算|计划|准备[买花换]|[想要]卖|如果|要是|假如|舍不得|没买|[明后]天要|下个?[周月]要|记得|别忘|提醒我|听说|据说|梦[见到]|小时候|当年|目标|汇率|票房|[房油]价/
+const hasHappened = /了/
 
 const sentence = /[^。！!？?…]+[？?]?/g
 /** A comma between digits belongs to the number. */
-const comma = /[，；;～~]|,(?!\d{3}(?!\d))|(?<!\d),/
+const comma = /[，；;～~（）()]|,(?!\d{3}(?!\d))|(?<!\d),/
 
 export const linesOf = (text: string) => text.split(/\r?\n/).map(clausesOf)
 
@@ -20,5 +23,10 @@ const clausesOf = (line: string): Clause[] => (line.match(sentence) ?? []).flatM
 function clausesOfSentence(words: string, index: number): Clause[] {
   const clauses = words.split(comma).flatMap((clause) => clause.trim() || [])
   const hasOpen = clauses.some((clause) => open.test(clause))
-  return clauses.map((text) => ({ text, sentence: index, isOpen: hasOpen && (open.test(text) || !text.includes('了')) }))
+  return clauses.map((text, place) => ({
+    text,
+    sentence: index,
+    lead: clauses.slice(Math.max(0, place - 3), place).join('，'),
+    isOpen: hasOpen && (open.test(text) || !hasHappened.test(text)),
+  }))
 }

@@ -44,5 +44,5 @@ export interface Card {
   key: string
   card_type: 'SharedValueList'
   item_type: 'breakfast' | 'lunch' | 'dinner' | 'drink' | 'exercise'
-  item_list: object[]
+  item_list: { name: string; [field: string]: unknown }[]
 }

@@ -10,7 +10,7 @@ const digits = '零一二三四五六七八九'
 const digitOf = (letter: string) => (letter === '两' ? 2 : letter === '〇' ? 0 : digits.indexOf(letter))
 const powers: Record<string, number> = { 十: 10, 百: 100, 千: 1000, k: 1000, 万: 10_000, w: 10_000, 亿: 100_000_000 }
 
-const plain = String.raw`\d{1,3}(?:,\d{3})+(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?`
+const plain = String.raw`\d{1,3}(?:,\d{3}){1,3}(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?`
 const letters = '零〇一二三四五六七八九几'
 /** In 八两 it is a weight. */
 const part = `(?:[${letters}十百千万亿]|两(?=[百千万亿]))`

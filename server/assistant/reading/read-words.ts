@@ -1,12 +1,12 @@
 import type { Day, Findings } from './findings.ts'
-import { shareFindings } from './shared-quantity.ts'
-import { findSums } from './sums.ts'
+import { findQuantities } from './values/shared-quantity.ts'
+import { findSums } from './money/sums.ts'
 
 /** What these words say in numbers; the day is the one on which they were written. */
 export function readWords(written: string, day: Day): Findings {
   const text = toNarrowDigits(written)
   const sums = findSums(text, day)
-  return { sums, ...shareFindings(text, sums) }
+  return { sums, ...findQuantities(text, sums) }
 }
 
 const toNarrowDigits = (text: string) =>

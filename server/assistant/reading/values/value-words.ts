@@ -1,4 +1,4 @@
-import type { Unit } from './measures.ts'
+import type { Unit } from '../measures.ts'
 
 /** By unit, the names of values and the words that tell them. Each name has one unit everywhere. */
 export const valueWords: Record<Unit, Record<string, string>> = {
@@ -10,7 +10,7 @@ export const valueWords: Record<Unit, Record<string, string>> = {
   '次/分': { 心率: '心跳' },
   '%': { 体脂: '体脂率' },
   千卡: { 消耗: '燃烧 消耗了' },
-  步: { 步数: '走 步行 今天 运动 计步 微信' },
+  步: { 步数: '走 步行 计步' },
   分: { 语文: '', 数学: '', 英语: '', 考试: '成绩' },
   页: { 阅读页数: '看书 读书 阅读 书 看了 读了 绘本' },
   个: { 俯卧撑: '', 仰卧起坐: '', 深蹲: '', 引体向上: '', 跳绳个数: '跳绳 跳了', 背单词: '单词' },
@@ -45,10 +45,12 @@ export const valueWords: Record<Unit, Record<string, string>> = {
     画画: '画了',
     冥想: '打坐',
     做饭: '下厨 炒菜 做菜 烧菜',
-    家务: '打扫 收拾 整理 拖地 洗衣服 大扫除',
+    家务: '打扫 收拾 整理 拖地 洗衣服 大扫除 洗了',
     工作: '上班',
-    加班: '',
-    开会: '会议',
+    加班: '加了',
+    下棋: '象棋 围棋 五子棋',
+    平板支撑: '',
+    开会: '会议 的会',
     通勤: '坐车 开车 堵车 坐地铁',
     看电视: '追剧 看剧 电视 看电影',
     玩手机: '刷手机 刷视频 手机',
@@ -70,10 +72,13 @@ export const usual: Record<string, [from: number, to: number]> = {
   低压: [30, 150],
   心率: [40, 220],
   步数: [100, 100_000],
+  数学: [1, 150],
+  语文: [1, 150],
+  英语: [1, 150],
 }
 
 export const weathers =
-  '雷阵雨|阵雨|[小中大暴]雨|雨夹雪|[小中大暴]雪|多云|晴天?(?!晴)|阴天?(?![阳影历道凉])|雾霾|大雾|沙尘|台风|下雨|下雪'
+  '雷阵雨|阵雨|[小中大暴]雨|雨夹雪|[小中大暴]雪|多云|(?<!晴)晴天?(?!晴)|阴天?(?![阳影历道凉])|雾霾|大雾|沙尘|台风|下雨|下雪'
 
 export const groups: Record<string, string> = {
   水果:

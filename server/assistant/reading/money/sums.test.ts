@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readWords } from './read-words.ts'
+import { readWords } from '../read-words.ts'
 
 const sumsOf = (text: string) => readWords(text, '2027-03-01').sums
 const inShort = (text: string) =>

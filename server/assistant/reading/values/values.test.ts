@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readWords } from './read-words.ts'
+import { readWords } from '../read-words.ts'
 
 const sharedIn = (text: string) => readWords(text, '2027-03-01')
 const inShort = (text: string) =>

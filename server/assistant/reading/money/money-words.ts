@@ -1,4 +1,4 @@
-import type { ExpenseCategory, IncomeCategory } from '../../catalogue/money-categories.ts'
+import type { ExpenseCategory, IncomeCategory } from '../../../catalogue/money-categories.ts'
 
 type Items<Category extends string> = Partial<Record<Category, Record<string, string>>>
 
@@ -16,7 +16,7 @@ export const goods: Items<ExpenseCategory> = {
     饮料: '可乐 果汁 矿泉水 汽水 啤酒 白酒 红酒 茶叶',
     水果:
       '苹果 香蕉 草莓 西瓜 葡萄 橙子 橘子 车厘子 樱桃 榴莲 芒果 桃子 梨子 蓝莓 猕猴桃 荔枝 柚子 火龙果 哈密瓜 菠萝 提子 杨梅',
-    零食: '蛋糕 面包 饼干 薯片 巧克力 冰淇淋 雪糕 冰棍 甜品 糖果 坚果 瓜子 糖葫芦 月饼 点心 下午茶 辣条 糖',
+    零食: '蛋糕 面包 饼干 薯片 巧克力 冰淇淋 雪糕 冰棍 甜品 糖果 坚果 瓜子 糖葫芦 月饼 点心 爆米花 下午茶 辣条 糖',
     买菜:
       '菜市场 蔬菜 青菜 猪肉 牛肉 羊肉 排骨 鸡蛋 牛奶 酸奶 豆腐 大米 面粉 食用油 土豆 西红柿 鱼 虾 螃蟹 鸡翅 鸡肉 买肉 调料 盒马 叮咚 菜 肉',
   },
@@ -40,7 +40,7 @@ export const goods: Items<ExpenseCategory> = {
     打车: '滴滴 出租车 的士 网约车 打的 叫车 专车',
     公交地铁: '地铁 公交 公交车 公交卡 坐车 大巴 轻轨 交通卡',
     停车: '停车费 停车场',
-    加油: '油费 汽油 加满油 加了油',
+    加油: '油费 汽油 加满油 油',
     高铁火车: '高铁 火车 火车票 车票 动车',
     机票: '飞机 飞机票 航班',
     单车: '共享单车 骑车 自行车 电动车 电瓶车',
@@ -118,7 +118,7 @@ export const occasions: Items<ExpenseCategory> = {
 }
 
 export const earnings: Items<IncomeCategory> = {
-  工资: { 工资: '薪水 薪资 月薪 底薪 发薪', 兼职: '稿费 外快 私活 讲课费' },
+  工资: { 工资: '薪水 薪资 月薪 底薪 发薪 加班费', 兼职: '稿费 外快 私活 讲课费' },
   奖金: { 奖金: '年终奖 绩效 提成 全勤奖 奖励', 奖学金: '' },
   红包: { 红包: '', 压岁钱: '', 礼金: '份子钱' },
   理财: { 利息: '', 分红: '', 基金: '股票 理财 收益' },

@@ -61,9 +61,9 @@ export const foods: [name: string, emoji: string, unit: string, calories: number
 ]
 
 export const meals = [
-  ['早餐', 'breakfast', /早[餐饭点]|早上吃/],
-  ['午餐', 'lunch', /[午中][餐饭]|中午吃/],
-  ['晚餐', 'dinner', /晚[餐饭]|晚上吃/],
+  { key: '早餐', type: 'breakfast', told: /早[餐饭点]|早上吃/ },
+  { key: '午餐', type: 'lunch', told: /[午中][餐饭]|中午吃/ },
+  { key: '晚餐', type: 'dinner', told: /晚[餐饭]|晚上吃/ },
 ] as const
 
 export const drinks: Record<string, [emoji: string, calories: number]> = {

@@ -1,0 +1,71 @@
+import { countsSomething } from '../measures.ts'
+import { findNumbers, readNumber } from '../numbers.ts'
+
+export interface Amount {
+  value: number
+  start: number
+  end: number
+}
+
+/** What 块 counts when it isn't money, and what else begins with 元. */
+const pieces =
+  '蛋糕|饼干?|巧克力|糖|肉|石头?|豆腐|手表|表|西瓜|面包|布|地|香皂|肥皂|橡皮|积木|披萨|电池|牌|毛巾|尿布|红薯|土豆|拼图|木头?|骨头?|' +
+  '排骨|玉|砖|镜|屏|鸡|鱼|牛|奶酪|年糕|姜|冰|黑板|玻璃|小|大|儿|起'
+const otherYuan = '旦|宵|气|素|月|老|首|音|帅|[一二三]次'
+/** 三块五, but not 三块五个 */
+const change = '([\\d二三四五六七八九半])(?![\\d二三四五六七八九十百点.斤公克个只条张件杯瓶袋盒包份串双本碗根支盘粒颗把枚次天年月小分人箱桶台套两米])'
+const currency = new RegExp(
+  `^[多来余]?\\s*(?:元(?!${otherYuan})(?:(\\d)角)?|圆|rmb|人民币|块(?!${pieces})(?:${change}[毛角]?)?)(?:钱|整|人民币)?`,
+  'i',
+)
+const dimes = /^[毛角](?=钱)/
+const sign = /(?:[¥￥]|rmb|人民币)\s*$/i
+
+/** 我们一块去, 吃了两块 */
+const together = /^一块(?!钱|[\d一二三四五六七八九半])/
+const eaten = /(?:吃|切|掰|拿|分|咬|尝|成)[了掉]?\s*$/
+
+const roughly = '大概|大约|差不多|将近|快|近|约|不到|整整|总共|一共|共|才|只|小'
+/** Without a unit it is money only behind these, and if nothing else is counted. */
+const paid = new RegExp(`(?:花了|付了(?:\\S{0,3}[金租费款贷])?)(?:我们?|${roughly})*\\s*$`)
+
+/** What is named, but wasn't spent: other prices, what is left, saved or fetched from the bank. */
+const unspent = [
+  '[多少]花了?|(?<![提领收])取了?|取出|取现|提现|存了?|攒了?|存款|省下?了?|欠',
+  '成本|原来|之前|本来|原价|标价|单价|定价|市场价|(?<![超充])值|预算|余额|余|还剩|剩下?|剩余',
+  '便宜了?|优惠了?|立减|减免?了?|满|(?<!往)返|抵|(?<=[元块])送|差|(?<![至不])少|(?<![不最])多|涨[了到]?|降[了到]?|从',
+]
+const notSpent = new RegExp(`(?:${unspent.join('|')})(?:还有|[是为:：]|${roughly})?\\s*[¥￥]?\\s*$`)
+const range = /[\d一二三四五六七八九十百千]\s*(?:元|块)?[到至~～—-]\s*$/
+const eachBefore = /(?:[每一](?:公?斤|两|米|平|[个件桌])|每个?[年月周天])\s*$/
+const eachBehind = /^\s*(?:\/|每|[一1](?:公?斤|两|米|平)|的?(?:优惠|代金|抵用|满减)?券)/
+
+/** How far before a number it is told what the number means. */
+const near = 30
+
+/** The sums that a clause tells of, in yuan. */
+export function findAmounts(clause: string): Amount[] {
+  const amounts: Amount[] = []
+  for (const { value, start, end } of findNumbers(clause)) {
+    const isTaken = start < (amounts.at(-1)?.end ?? 0)
+    const before = clause.slice(Math.max(0, start - near), start)
+    const money = value && !isTaken && readMoney(value, before, clause.slice(start, end), clause.slice(end))
+    if (!money || notSpent.test(before) || range.test(before) || eachBefore.test(before)) continue
+    if (eachBehind.test(clause.slice(end + money.length))) continue
+    amounts.push({ value: money.value, start, end: end + money.length })
+  }
+  return amounts
+}
+
+function readMoney(value: number, before: string, number: string, after: string) {
+  if (isPiece(before, number, after)) return undefined
+  const [unit, tenths = '零', others = tenths] = currency.exec(after) ?? []
+  if (unit) return { value: value + (others === '半' ? 5 : readNumber(others)!) / 10, length: unit.length }
+  if (dimes.test(after)) return { value: value / 10, length: 2 }
+  const isSum = number.length > 1 || /\d/.test(number)
+  const isMoney = sign.test(before) || (isSum && paid.test(before) && !countsSomething(after))
+  return isMoney ? { value, length: 0 } : undefined
+}
+
+const isPiece = (before: string, number: string, after: string) =>
+  /^块(?!钱)/.test(after) && (eaten.test(before) || (together.test(number + after) && !paid.test(before)))

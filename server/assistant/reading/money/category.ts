@@ -1,0 +1,39 @@
+import type { ExpenseCategory, IncomeCategory } from '../../../catalogue/money-categories.ts'
+import { type Names, Vocabulary, wordsFor } from '../vocabulary.ts'
+import { earnings, goods, occasions } from './money-words.ts'
+
+interface Purpose<Category> {
+  category: Category
+  subCategory: string
+}
+
+function vocabularyOf<Category extends string>(lists: Partial<Record<Category, Names>>) {
+  const entries = Object.entries(lists as Record<Category, Names>) as [Category, Names][]
+  return new Vocabulary<Purpose<Category>>(
+    entries.flatMap(([category, items]) =>
+      Object.entries(items).flatMap(([subCategory, others]) =>
+        wordsFor(subCategory, others).map((word) => [word, { category, subCategory }] as const),
+      ),
+    ),
+  )
+}
+
+const knownGoods = vocabularyOf<ExpenseCategory>(goods)
+const knownOccasions = vocabularyOf<ExpenseCategory>(occasions)
+const knownEarnings = vocabularyOf<IncomeCategory>(earnings)
+
+/** The longest word tells most; of several the last, which the others describe. */
+const bestIn = <Meaning>(known: Vocabulary<Meaning>, text: string) =>
+  known.findIn(text).sort((one, other) => other.word.length - one.word.length || other.start - one.start)[0]?.meaning
+
+const firstIn = <Meaning>(known: Vocabulary<Meaning>, texts: string[]) =>
+  texts.values().map((text) => bestIn(known, text)).find((purpose) => purpose)
+
+export const namesGoods = (text: string) => knownGoods.findIn(text).length > 0
+
+/** What the first text says counts most. */
+export const expenseOf = (texts: string[]): Purpose<ExpenseCategory> =>
+  firstIn(knownGoods, texts) ?? firstIn(knownOccasions, texts) ?? { category: '其他支出', subCategory: '' }
+
+export const incomeOf = (texts: string[]): Purpose<IncomeCategory> =>
+  firstIn(knownEarnings, texts) ?? { category: '其他收入', subCategory: '' }

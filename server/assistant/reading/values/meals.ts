@@ -1,0 +1,50 @@
+import { type Clause, linesOf } from '../clauses.ts'
+import type { Card } from '../findings.ts'
+import { findNumbers, type FoundNumber } from '../numbers.ts'
+import { Vocabulary } from '../vocabulary.ts'
+import { foods, meals } from './food-words.ts'
+
+/** What was eaten, by meal; the meal holds until the end of the sentence. */
+export function findMeals(text: string): Card[] {
+  const cards = new Map<string, Card>()
+  for (const clause of linesOf(text).flat()) {
+    const told = [clause.text, ...clause.lead.split('，').reverse()]
+    const meal = told.values().map(mealIn).find((found) => found)
+    const foods = meal && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
+    if (!meal || !foods.length) continue
+    const { key, type: item_type } = meal
+    const items = [...(cards.get(key)?.item_list ?? []), ...foods]
+    cards.set(key, { key, card_type: 'SharedValueList', item_type, item_list: items })
+  }
+  return [...cards.values()]
+}
+
+const mealIn = (text: string) => meals.find(({ told }) => told.test(text))
+
+const known = new Vocabulary(foods.map((food) => [food[0], food] as const))
+
+function foodsIn({ text }: Clause) {
+  const numbers = findNumbers(text)
+  return known.findIn(text).map(({ meaning: [name, emoji, usualUnit, calories], start, end }) => {
+    const { num, unit = usualUnit } = countOf(text, numbers, start, end)
+    return { emoji, name, num, unit, ...(unit === usualUnit && { calories: kilocalories(calories * num) }) }
+  })
+}
+
+const unit = '([个碗杯片块份根盘只颗枚粒勺条张袋笼盒克两斤])'
+const unitBetween = new RegExp(`^\\s*(?:[大小]?${unit})?[的水煮煎炒白蒸烤热]*$`)
+const unitBehind = new RegExp(`^${unit}`)
+
+/** 两个鸡蛋, 鸡蛋2个; without a number it is one. So is half of one: phones know only whole numbers. */
+function countOf(text: string, numbers: FoundNumber[], start: number, end: number) {
+  for (const number of numbers) {
+    const found =
+      number.end <= start
+        ? unitBetween.exec(text.slice(number.end, start))
+        : number.start === end && unitBehind.exec(text.slice(number.end))
+    if (number.value && found) return { num: Math.max(1, Math.round(number.value)), unit: found[1] }
+  }
+  return { num: 1 }
+}
+
+export const kilocalories = (value: number) => ({ unit: '千卡', val_type: 'num', val: Math.round(value) })

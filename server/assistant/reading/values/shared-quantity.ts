@@ -1,0 +1,36 @@
+import type { Findings, SharedQuantity, Sum } from '../findings.ts'
+import { findCards } from './cards.ts'
+import { type Money, toSharedValue } from './shared-value.ts'
+import { findTexts } from './texts.ts'
+import { findValues } from './values.ts'
+
+/** Values and cards as the phones keep them, and the words that their records are found by. */
+export function findQuantities(text: string, sums: Sum[]): Omit<Findings, 'sums'> {
+  const values = findValues(text)
+  const numbers = [...values, ...moneyIn(sums)]
+  const shared = [...numbers.map(toSharedValue), ...findTexts(text)]
+  const cards = findCards(text, values)
+  const quantities: SharedQuantity[] = [
+    { text: '', card: null, shared_value_map: Object.fromEntries(shared.map((value) => [value.name, value])) },
+    { text: '', card: { shared_value: cards }, shared_value_map: {} },
+  ]
+  return {
+    sharedQuantity: quantities.filter(({ card }) => (card ? cards : shared).length),
+    keywords: [...new Set(numbers.flatMap(({ name }) => [name, name.replace(countedFor, '')]))],
+  }
+}
+
+/** 跑步距离 belongs to 跑步. */
+const countedFor = /(?:距离|个数|页数)$/
+
+function moneyIn(sums: Sum[]): Money[] {
+  const totalOf = (form: Sum['form']) => {
+    const amounts = sums.filter((sum) => sum.form === form).map(({ amount }) => amount)
+    return Math.round(amounts.reduce((sum, amount) => sum + amount, 0) * 100) / 100
+  }
+  const money: Money[] = [
+    { name: '花费', unit: '元', amount: totalOf('accounting_expense') },
+    { name: '收入', unit: '元', amount: totalOf('accounting_income') },
+  ]
+  return money.filter(({ amount }) => amount)
+}

@@ -1,0 +1,33 @@
+interface FoundWord<Meaning> {
+  word: string
+  meaning: Meaning
+  start: number
+  end: number
+}
+
+/** Words and what they stand for. */
+export class Vocabulary<Meaning> {
+  private readonly meanings: Map<string, Meaning>
+  private readonly anyWord: RegExp
+
+  constructor(entries: (readonly [word: string, meaning: Meaning])[]) {
+    this.meanings = new Map(entries.map(([word, meaning]) => [word.toLowerCase(), meaning]))
+    const longestFirst = [...this.meanings.keys()].sort((one, other) => other.length - one.length)
+    this.anyWord = new RegExp(longestFirst.join('|'), 'gi')
+  }
+
+  /** In the order of the text; none within another. */
+  findIn(text: string): FoundWord<Meaning>[] {
+    return [...text.matchAll(this.anyWord)].map(({ 0: word, index }) => ({
+      word,
+      meaning: this.meanings.get(word.toLowerCase())!,
+      start: index,
+      end: index + word.length,
+    }))
+  }
+}
+
+/** By name, further words for it with spaces between. */
+export type Names = Record<string, string>
+
+export const wordsFor = (name: string, others: string) => [name, ...others.split(' ')].filter((word) => word)
