@@ -1,4 +1,6 @@
 import { Client } from '#server/testing/client.ts'
+import { atRest } from '#tests/support/at-rest.ts'
+import { swipe } from '#tests/support/finger.ts'
 import { openPhone, type Phone, type PhoneOptions } from '#tests/support/phone.ts'
 import type { System } from '#tests/support/system.ts'
 
@@ -70,11 +72,12 @@ export async function publish(phone: Phone, text: string) {
   await press(phone, '发送')
 }
 
-/** From today to the day beside it in the week: the one before, but on a Monday the one after. */
+/** From today to yesterday: a finger beside the calendar goes from day to day. */
 export async function openOtherDay(phone: Phone) {
   await press(phone, '选择日期')
-  const chosen = phone.page.getByRole('button', { name: /^\d+月\d+日/, pressed: true })
-  await chosen.locator('xpath=preceding-sibling::button[1] | following-sibling::button[1]').first().click()
+  await phone.page.getByRole('button', { name: '关闭日历' }).waitFor()
+  await atRest(phone.page)
+  await swipe(phone.page, { x: 200, y: 600 }, -60)
   // The page turns when the day's cards are there.
   await phone.page.getByRole('button', { name: '返回今天' }).waitFor()
 }

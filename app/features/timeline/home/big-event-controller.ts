@@ -31,7 +31,7 @@ export class BigEventController extends BaseController {
 
   /** It makes way for who writes or reads on. */
   get isWayHomeShown() {
-    const isReadingOn = this.timeline!.getDay(this.selectedDay)?.scroll.isReadingOn
+    const isReadingOn = !this.isCalendarOpen && this.timeline!.getDay(this.selectedDay)?.scroll.isReadingOn
     return !this.isToday && !this.isInputFocused && !isReadingOn
   }
 

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { atRest } from '#tests/support/at-rest.ts'
+import { swipe } from '#tests/support/finger.ts'
+import type { Phone } from '#tests/support/phone.ts'
+import { startSystem } from '#tests/support/system.ts'
+import { openHome, press, publish } from './entrance.ts'
+
+const entryOf = ({ page }: Phone, text: string) => page.getByRole('article').filter({ hasText: text })
+
+async function make(phone: Phone, name: string) {
+  const row = (title: string) => phone.page.getByRole('button', { name: title }).last()
+  await row('宝宝昵称：').click()
+  await phone.page.getByRole('textbox', { name: '宝宝昵称' }).fill(name)
+  await press(phone, '确定')
+  for (const [title, action] of [['宝宝生日：', '确定'], ['性别', '女孩']] as const) {
+    await row(title).click()
+    await press(phone, action)
+  }
+  await press(phone, '创建')
+  await press(phone, '立即开始记录')
+  await phone.page.getByRole('heading', { name, exact: true }).waitFor()
+}
+
+test('a first child is at home at once; with a sister nothing of one is seen or written at the other', async () => {
+  const phone = await openHome(await startSystem())
+  const { page } = phone
+  await page.evaluate(`void phone.pages.toNamed('/home/babyHome')`)
+  await press(phone, '创建宝宝成长日记')
+  await make(phone, '小满')
+  await page.getByText('小宝宝小满加入我们').waitFor()
+  await press(phone, '跳过')
+  await publish(phone, '会笑了')
+  await entryOf(phone, '会笑了').getByText(/我记下了|随时再写给我/).waitFor()
+
+  await atRest(page)
+  await swipe(page, { x: 40, y: 400 }, 300)
+  await press(phone, '添加宝宝')
+  await make(phone, '小荷')
+  await publish(phone, '睡了一整夜')
+  await entryOf(phone, '睡了一整夜').waitFor()
+  expect(await entryOf(phone, '会笑了').count()).toBe(0)
+
+  await press(phone, '切换日历')
+  await press(phone, '小满')
+  await entryOf(phone, '会笑了').waitFor()
+  expect(await entryOf(phone, '睡了一整夜').count()).toBe(0)
+
+  await entryOf(phone, '会笑了').click({ delay: 700 })
+  await page.getByRole('menuitem', { name: '修改标签' }).click()
+  await press(phone, '新增标签')
+  await page.getByRole('textbox', { name: '新增标签' }).fill('第一次')
+  await press(phone, '确定')
+  await press(phone, '保存')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await entryOf(phone, '会笑了').click({ delay: 700 })
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await entryOf(phone, '会笑了').waitFor({ state: 'detached' })
+})
