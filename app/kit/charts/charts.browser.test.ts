@@ -15,3 +15,28 @@ test('a touch tells the nearest point of a chart, also where it was scrolled to'
   await page.mouse.move(x - 5, y + 300)
   await chart.getByRole('status').waitFor({ state: 'detached' })
 })
+
+test('two fingers bring the bars apart around the place where they are', async () => {
+  const { page, open } = await samplesOnPhone()
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await open('charts/BarChart')
+  const chart = page.locator('.chart').first()
+  const bar = chart.getByRole('img', { name: '第10月 74', exact: true })
+  await bar.scrollIntoViewIfNeeded()
+  await atRest(page)
+  const box = async () => (await bar.boundingBox())!
+  const widthOfAll = () => chart.locator('.drawing').evaluate((drawing) => drawing.clientWidth)
+  const [{ x, y, width }, before] = [await box(), await widthOfAll()]
+  const middle = x + width / 2
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', apart?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: apart ? [{ x: middle - apart, y }, { x: middle + apart, y }] : [] })
+  await touch('touchStart', 30)
+  for (const apart of [34, 38, 42, 45]) await touch('touchMove', apart)
+  await touch('touchEnd')
+  await expect.poll(widthOfAll).toBeGreaterThan(before * 1.4)
+  expect(Math.abs((await box()).x - x)).toBeLessThan(10)
+
+  await page.touchscreen.tap(middle, y - 20)
+  expect(await chart.locator('b').allTextContents()).toEqual(['80', '66', '74'])
+})
