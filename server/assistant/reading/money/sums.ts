@@ -14,7 +14,7 @@ export const findSums = (text: string, day: Day): Sum[] =>
 
 function sumsOf(clauses: Clause[], today: Day): Sum[] {
   const sums: (Sum & { sentence: number })[] = []
-  /** What was said since the last sum, the latest first. */
+  /** The latest of what was said since the last sum, backwards. */
   let lead: string[] = []
   let daysAgo = 0
   clauses.forEach(({ text, sentence, isOpen }, index) => {
@@ -29,7 +29,7 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
       const texts = [...about, ...parts.map(({ clause }) => clause)]
       if (amount) sums.push({ ...sumOf(share, texts), amount, day, sentence })
     }
-    lead = shares.length ? [] : [text, ...lead]
+    lead = shares.length ? [] : [text, ...lead].slice(0, 5)
   })
   return sums.map(({ sentence: _, ...sum }) => sum)
 }
