@@ -3,16 +3,17 @@ import { tellCare, tellGrowth } from './baby-care.ts'
 import { yearLength } from './days.ts'
 import { tellDay } from './days-log.ts'
 import { tellDiary } from './diary.ts'
-import { tellHealth } from './health.ts'
+import { tellHealth, tellInPassing } from './health.ts'
 import { tellMoney } from './money.ts'
 import { tellBaby, tellEveryday, tellFirsts } from './moments.ts'
 import type { Teller } from './records.ts'
 
 const kinds = [
-  [38, tellEveryday],
+  [34, tellEveryday],
+  [6, tellInPassing],
   [14, tellBaby],
   [34, tellCare],
-  [14, tellMoney],
+  [12, tellMoney],
 ] as const
 
 /** Days ago: both parents open the app on something new. */

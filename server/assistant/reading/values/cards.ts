@@ -24,8 +24,8 @@ const drinksIn = (values: Value[]) =>
 
 /** One of the two alone is a value like any other. */
 const sportsIn = (values: Value[]) =>
-  Object.entries(sports).flatMap(([name, emoji]) => {
-    const [duration, distance] = [name, `${name}距离`].map((key) => values.find((value) => value.name === key))
+  sports.flatMap(({ name, emoji, distance: distanceName }) => {
+    const [duration, distance] = [name, distanceName].map((key) => values.find((value) => value.name === key))
     if (!duration || !distance) return []
     return { emoji, name, duration: toSharedValue(duration), distance: toSharedValue(distance) }
   })

@@ -48,6 +48,7 @@ export const foods: [name: string, emoji: string, unit: string, calories: number
   ['土豆', '🥔', '个', 130],
   ['红薯', '🍠', '个', 180],
   ['玉米', '🌽', '根', 180],
+  ['排骨汤', '🍲', '碗', 190],
   ['汤', '🍲', '碗', 90],
   ['苹果', '🍎', '个', 95],
   ['香蕉', '🍌', '根', 105],
@@ -78,15 +79,10 @@ export const drinks: Record<string, [emoji: string, calories: number]> = {
   红酒: ['🍷', 125],
 }
 
-export const sports: Record<string, string> = {
-  跑步: '🏃',
-  走路: '🚶',
-  骑车: '🚴',
-  游泳: '🏊',
-  爬山: '⛰️',
-  瑜伽: '🧘',
-  健身: '🏋️',
-  跳绳: '🤸',
-  打球: '🏸',
-  跳舞: '💃',
-}
+export const sports = [
+  { name: '跑步', emoji: '🏃', distance: '跑步距离' },
+  { name: '走路', emoji: '🚶', distance: '步行' },
+  { name: '骑车', emoji: '🚴', distance: '骑车距离' },
+  { name: '游泳', emoji: '🏊', distance: '游泳距离' },
+  { name: '爬山', emoji: '⛰️', distance: '爬山距离' },
+]
