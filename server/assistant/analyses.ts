@@ -5,7 +5,10 @@ import { saveRow } from '../sync/save-row.ts'
 import { revise, type Version } from '../sync/versions.ts'
 import { type Analysis, answer } from './answer.ts'
 import { writing } from './pieces.ts'
+import { readWords } from './reading/read-words.ts'
+import { dayOf } from './record-findings.ts'
 import { readRecord } from './record-text.ts'
+import { wishesOf } from './wishes.ts'
 
 interface Running {
   /** Missing for a record that isn't kept here. */
@@ -77,7 +80,9 @@ interface Reading {
 /** Tells the answer piece by piece ("T:" opens a paragraph), then puts it into the record, whatever was written there meanwhile. */
 export async function analyse(server: Server, reading: Reading, deviceId: number, tell: (text: string) => void) {
   const { goesOn, end } = server.analyses.begin(reading, deviceId)
-  const analysis = answer(readRecord(reading.version), wishesOf(server, reading))
+  const record = readRecord(reading.version)
+  const analysis = answer(record, wishesOf(server, reading.calendarId))
+  if (reading.id === undefined) analysis.DataRecord = readWords(record.say, dayOf(reading.version)).sharedQuantity
   tell('R:')
   for (const [index, paragraph] of analysis.Context.split('\n\n').entries()) {
     let opening = index ? 'T:' : ''
@@ -91,12 +96,6 @@ export async function analyse(server: Server, reading: Reading, deviceId: number
   end()
   if (reading.id !== undefined) keep(server, reading.id, analysis)
   return analysis
-}
-
-function wishesOf(server: Server, { calendarId }: Reading) {
-  const settings = JSON.parse(String(rowWithId(server, calendarId)?.version.attribute || '{}'))
-  const { aiEcho = true, aiCategory = true } = settings
-  return { echo: aiEcho, sort: aiCategory }
 }
 
 /** Told to every phone, the sender's too: so its row gets its server id. */

@@ -8,6 +8,7 @@ export interface Analysis {
   Mood: string[]
   Keywords: string[]
   Classification: string[]
+  /** What was found in a record that isn't kept here; else it stands in the record itself. */
   DataRecord: unknown[]
   Error: string | null
   isProgress: boolean

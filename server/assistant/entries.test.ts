@@ -53,7 +53,7 @@ test('a sum in a record becomes an entry, of which the phone that sent the recor
   const sent = await upload(record('花了38元，真好', { theme_uuids: ['5'] }))
   const [entry] = await entries()
   expect((messages[0]!.data as Json).data.DbMenstruation).toEqual([entry])
-  expect(JSON.parse(sent.attribute)).toEqual({ word: 1, accounting_expense: [entry!.id] })
+  expect(JSON.parse(sent.attribute)).toMatchObject({ word: 1, accounting_expense: [entry!.id] })
   expect(entry).toMatchObject({
     ...{ form_name: 'accounting_expense', reserved_number_fields3: 38, theme: ['其他支出'], theme_uuids: ['5', '2222222203'] },
     ...{ event_date: '2024-03-05 08:00:00', created_at: '2024-03-06 09:00:00.000000', user_id: sent.user_id },

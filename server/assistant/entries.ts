@@ -20,15 +20,20 @@ interface Entry {
 export function followSums(server: Server, record: Row, sums: Sum[]) {
   const left = entriesOf(server, record.id)
   const known = match(sums, left)
-  const made = sums.map((sum, position) => {
+  for (const [position, sum] of sums.entries()) {
     const reading = readingOf(sum, record.version)
     const entry = known.get(sum)
     const id = entry ? change(server, entry, reading) : make(server, record, reading)
     keep(server, record.id, { id, reading, isGone: false }, position)
-    return { id, form: sum.form }
-  })
+  }
   for (const entry of left) takeAway(server, record, entry)
-  return made
+}
+
+/** As the record names them. */
+export function entryIdsOf(server: Server, recordId = 0) {
+  const entries = entriesOf(server, recordId).filter(({ isGone }) => !isGone)
+  const idsOf = (form: Sum['form']) => entries.filter(({ reading }) => reading.sum.form === form).map(({ id }) => id)
+  return { accounting_expense: idsOf('accounting_expense'), accounting_income: idsOf('accounting_income') }
 }
 
 /** Nobody but its record brings such an entry back. */

@@ -18,24 +18,26 @@ interface Payload {
 
 const hashTag = /[＃#]([^\s＃#]+)/g
 
-/** The payload lies under the name of the record's form. */
-export function readRecord({ content, form_name, keywords }: Version): RecordText {
-  const payloads = JSON.parse(String(content || '{}')) as Record<string, Payload | undefined>
-  const {
-    say = '',
-    tags = [],
-    images = [],
-    text_is_need_ai_analysis = true,
-  } = payloads[String(form_name || 'voice_record')] ?? {}
-  const named = [...say.matchAll(hashTag)].map(([, tag]) => tag!)
-  const known = Array.isArray(keywords) ? (keywords as string[]) : []
+export function readRecord(record: Version): RecordText {
+  const { say = '', images = [], text_is_need_ai_analysis = true } = payloadOf(record)
+  const known = Array.isArray(record.keywords) ? (record.keywords as string[]) : []
   return {
     say: say.replaceAll(hashTag, '').trim(),
-    tags: [...new Set([...named, ...tags, ...known])],
+    tags: [...new Set([...hashTagsOf(record), ...known])],
     photos: images.length,
     wantsAnswer: text_is_need_ai_analysis,
   }
 }
+
+/** The tags that its writer put into the words. */
+export function hashTagsOf(record: Version): string[] {
+  const { say = '', tags = [] } = payloadOf(record)
+  return [...say.matchAll(hashTag)].map(([, tag]) => tag!).concat(tags)
+}
+
+/** It lies under the name of the record's form. */
+const payloadOf = ({ content, form_name }: Version): Payload =>
+  JSON.parse(String(content || '{}'))[String(form_name || 'voice_record')] ?? {}
 
 /** Nothing when they can't be read. */
 export function attributesOf({ attribute }: Version): Record<string, unknown> | undefined {

@@ -1,54 +1,41 @@
-import { isDeepStrictEqual } from 'node:util'
-import { traceOf } from '../refusal.ts'
+import { saveNew } from '../calendars/of-user.ts'
+import { complete } from '../calendars/new-rows.ts'
 import type { Server } from '../server.ts'
 import type { Row } from '../sync/rows.ts'
 import { saveRow } from '../sync/save-row.ts'
-import { revise, type Version } from '../sync/versions.ts'
-import { followSums } from './entries.ts'
-import type { Findings } from './reading/findings.ts'
-import { readWords } from './reading/read-words.ts'
-import { attributesOf, readRecord } from './record-text.ts'
+import { revise } from '../sync/versions.ts'
+import { entryIdsOf, followSums } from './entries.ts'
+import { foundIn, withAttributes } from './found-fields.ts'
+import type { SharedQuantity } from './reading/findings.ts'
+import type { RecordFindings } from './record-findings.ts'
 
-/** What is said, written or photographed; "" comes from the earliest days. */
-const readForms = ['', 'voice_record', 'voice_record_audio', 'voice_record_image', 'voice_record_video']
-
-const nothing: Findings = { sums: [], sharedQuantity: [], keywords: [] }
-
-/** Stores a record that somebody has written, with what its words say in numbers. */
-export function saveRecord(server: Server, record: Row): Row {
+/** Stores a record with what was found in it: entries of the account book, and tags for its numbers. */
+export function saveRecord(server: Server, record: Row, findings?: RecordFindings, before?: Row): Row {
   const saved = saveRow(server, record)
-  const entries = followSums(server, saved, findIn(server, saved.version).sums)
-  const idsOf = (name: string) => entries.filter(({ form }) => form === name).map(({ id }) => id)
-  const found = Object.fromEntries(['accounting_expense', 'accounting_income'].map((form) => [form, idsOf(form)]))
-  const version = withFound(saved.version, found)
+  followSums(server, saved, findings?.sums ?? [])
+  if (!findings) return saved
+  makeTags(server, saved, numbersIn(findings.sharedQuantity).difference(numbersIn(foundIn(before?.version))))
+  const version = revise(saved.version, withAttributes(saved.version, entryIdsOf(server, saved.id)))
   return version === saved.version ? saved : saveRow(server, { ...saved, version })
 }
 
-/** Words that can't be read say nothing; they are stored all the same. */
-function findIn({ world }: Server, record: Version): Findings {
-  try {
-    return isRead(record) ? readWords(readRecord(record).say, dayOf(record)) : nothing
-  } catch (error) {
-    world.log(`reading a record failed: ${traceOf(error)}`)
-    return nothing
+const numbersIn = (quantities: SharedQuantity[]) =>
+  new Set(
+    quantities
+      .flatMap(({ shared_value_map }) => Object.values(shared_value_map ?? {}))
+      .flatMap(({ name, val_type }) => (val_type === 'num' ? name : [])),
+  )
+
+/** A number is looked at by its tag. One that somebody deleted comes back when he writes such a number again. */
+function makeTags(server: Server, { calendarId, version }: Row, names: Set<string>) {
+  const { sql } = server.database
+  const { user_id, calendar_uuid } = version
+  for (const name of names) {
+    const isKnown = sql.get`SELECT 1 FROM rows WHERE kind = 'DbTags' AND calendar_id = ${calendarId}
+      AND content ->> 'name' = ${name} AND NOT content ->> 'is_delete'`
+    if (isKnown) continue
+    const tag = { user_id, calendar_uuid, name, attribute: '{}', tag_type: ['voiceRecord'], tag_support: ['num'] }
+    const { id } = saveNew(server, 'DbTags', complete(server.world, tag), calendarId)
+    server.feed.noteUnasked(id)
   }
-}
-
-function isRead(record: Version) {
-  const { is_delete, storage_mode = 'cloud', form_name } = record
-  if (is_delete || storage_mode !== 'cloud' || !readForms.includes(String(form_name ?? ''))) return false
-  const attributes = attributesOf(record)
-  const isFollowUp = attributes && 'parent_id_index' in attributes
-  return attributes && !isFollowUp
-}
-
-const dayOf = ({ event_date, created_at, updated_at }: Version) => String(event_date ?? created_at ?? updated_at).slice(0, 10)
-
-/** Phones may send a record without what was found in it before. A deleted one stays as it was sent. */
-function withFound(version: Version, found: Record<string, number[]>) {
-  const attributes = attributesOf(version)
-  if (version.is_delete || !attributes) return version
-  const changes = Object.entries(found).filter(([key, ids]) => !isDeepStrictEqual(attributes[key] ?? [], ids))
-  if (!changes.length) return version
-  return revise(version, { attribute: JSON.stringify({ ...attributes, ...Object.fromEntries(changes) }) })
 }

@@ -32,15 +32,17 @@ const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const common = new Set(
   (
     '今天 昨天 明天 我们 你们 他们 一个 一起 自己 这个 那个 还有 没有 然后 因为 所以 觉得 ' +
-    '第一次 时候 已经 可以 真的'
+    '第一次 时候 已经 可以 真的 公斤 公里 厘米 毫升 小时 分钟'
   ).split(' '),
 )
+/** Numbers, and what merely happened: 花了. */
+const saysLittle = /^\d|了$/
 
 /** The words used most, the longer ones first. */
 export function keywordsOf(text: string, limit: number) {
   const counts = new Map<string, number>()
   for (const { segment, isWordLike } of segmenter.segment(text)) {
-    const says = isWordLike && segment.length > 1 && !common.has(segment)
+    const says = isWordLike && segment.length > 1 && !common.has(segment) && !saysLittle.test(segment)
     if (says) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }
   const weight = ([word, count]: [string, number]) => count * 10 + word.length

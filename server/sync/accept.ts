@@ -1,5 +1,4 @@
 import { isHidden } from '../assistant/entries.ts'
-import { saveRecord } from '../assistant/save-record.ts'
 import { isWallTime } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
@@ -16,16 +15,17 @@ export function acceptRow(author: Author, kind: string, row: Version): Row {
   const sent: Version = { ...row, updated_at: row.updated_at ?? never }
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
   refuseUnless(isWallTime(sent.updated_at), '修改时间格式错误')
-  const { place, stored, fixed } = claim(author, kind, sent)
+  const { place, stored, fixed, save = saveRow } = claim(author, kind, sent)
   if (stored && isHidden(sent)) return stored
-  const version = settle(stored, sent)
-  if (stored && version === stored.version) return stored
+  const whole = { ...sent, ...fixed }
+  const standing = settle(stored, whole)
+  if (stored && standing === stored.version) return stored
+  const version = revise({ ...sent, updated_at: standing.updated_at }, fixed)
   if (kind === 'DbTags') checkName(author.server, place.calendarId, stored?.id ?? 0, version)
   const { calendarId, ownerId } = place
   const known = { id: stored?.id ?? 0, kind, uuid: Number(sent.uuid), calendarId, ownerId }
-  const edited = { editedAt: sent.updated_at, edit: inShort(sent) }
-  const save = kind === 'DbMenstruation' ? saveRecord : saveRow
-  return save(author.server, { ...known, ...edited, version: revise(version, fixed) })
+  const edited = { editedAt: sent.updated_at, edit: inShort(whole) }
+  return save(author.server, { ...known, ...edited, version })
 }
 
 /** Phones know this text and take over the tag that has the name. */

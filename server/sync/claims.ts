@@ -1,8 +1,11 @@
 import { isSyncTable, tableOwners } from '#protocol/synced-tables.ts'
-import { isGone } from '../assistant/entries.ts'
+import { entryIdsOf, isGone } from '../assistant/entries.ts'
+import { foundFields } from '../assistant/found-fields.ts'
+import { findIn } from '../assistant/record-findings.ts'
+import { saveRecord } from '../assistant/save-record.ts'
 import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
 import { refuseUnless } from '../refusal.ts'
-import type { Author } from '../server.ts'
+import type { Author, Server } from '../server.ts'
 import { type Place, type Row, rowAt } from './rows.ts'
 import type { Version } from './versions.ts'
 
@@ -12,6 +15,8 @@ interface Claim {
   stored?: Row
   /** Fields that the sender doesn't decide. */
   fixed: Record<string, unknown>
+  /** What stores the row, if others are made of it. */
+  save?(server: Server, row: Row): Row
 }
 
 type Claimer = (author: Author, kind: string, sent: Version) => Claim
@@ -29,11 +34,14 @@ const claimShared: Claimer = ({ server, userId }, kind, sent) => {
   return { place, stored, fixed: { ...authorOf(stored, sent, userId), ...homeOf(sent, calendar) } }
 }
 
-/** An entry of the account book goes with its record, whatever is written in it meanwhile. */
+/** What its words say is read anew. An entry of the account book goes with its record, whatever is written in it meanwhile. */
 const claimRecord: Claimer = (author, kind, sent) => {
+  const { server } = author
   const { place, stored, fixed } = claimShared(author, kind, sent)
-  const isOver = stored && isGone(author.server, stored.id)
-  return { place, stored, fixed: isOver ? { ...fixed, is_delete: true } : fixed }
+  const findings = findIn(server, place.calendarId, sent)
+  if (findings) Object.assign(fixed, foundFields(sent, findings, entryIdsOf(server, stored?.id)))
+  if (stored && isGone(server, stored.id)) Object.assign(fixed, { is_delete: true })
+  return { place, stored, fixed, save: (server, row) => saveRecord(server, row, findings, stored) }
 }
 
 /** In a chat the assistant writes, too. */

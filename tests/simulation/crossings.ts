@@ -55,4 +55,4 @@ const nameOf = (table: string, uuid: number, time: string, text: string) =>
   [table, uuid, time, ...[...wordsIn(text)].sort()].join()
 
 /** But for those that the assistant quotes. */
-const wordsIn = (text: string) => new Set(text.replaceAll(/「[^」]*」/g, '').match(/word \d+/g))
+const wordsIn = (text: string) => new Set(text.replaceAll(/「[^」]*」/g, '').match(/word \d+元/g))

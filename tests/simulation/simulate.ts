@@ -1,4 +1,5 @@
 import { Core } from '#server/core.ts'
+import { isEntry, judgeAccountBook } from './account-book.ts'
 import { Crossings } from './crossings.ts'
 import { Family } from './family.ts'
 import { judge } from './judge.ts'
@@ -38,7 +39,7 @@ export function found(seed: number) {
 export async function simulate(seed: number): Promise<string[]> {
   const { world, core, outage, network, family, lines } = found(seed)
   const saved: Saved[] = []
-  const hearSaved = (version: Saved) => void saved.push(version)
+  const hearSaved = (version: Saved) => void (isEntry(version) || saved.push(version))
   const crossings = new Crossings(core.server)
   const hearStored = crossings.hearStored.bind(crossings)
   const leaks = new Leaks(core.server)
@@ -53,6 +54,7 @@ export async function simulate(seed: number): Promise<string[]> {
   await users.live(100)
   await users.rest()
   const faults = await judge({ phones, saved, shared: family.calendar.uuid, crossed: crossings.lostWords })
+  faults.push(...(await judgeAccountBook(phones)))
   const leaked = [...network.leaks, ...leaks.find(lines)]
   for (const phone of phones) phone.throwAway()
   core.close()

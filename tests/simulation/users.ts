@@ -238,7 +238,8 @@ export class Users {
     void phone.use((page) => page.writeLine(row.table, row.uuid, line, how))
   }
 
+  /** Where the server reads it, it finds a sum. */
   private word({ mode = 'cloud' }: Pick<Row, 'mode'> = {}) {
-    return `${kinds[mode]} ${++this.words}`
+    return `${kinds[mode]} ${++this.words}元`
   }
 }

@@ -149,7 +149,8 @@ const page = {
     if (word !== undefined) write(row, word, field)
     if (isDelete !== undefined) row.isDelete = isDelete
     if (!isPublished) await clock.sleep(typing)
-    if (isPublished && word && field === 'word') await row.editorSave()
+    if (isPublished && isDelete) await row.delete()
+    else if (isPublished && word && field === 'word') await row.editorSave()
     else await row.save()
   },
 

@@ -1,0 +1,39 @@
+import { traceOf } from '../refusal.ts'
+import type { Server } from '../server.ts'
+import type { Version } from '../sync/versions.ts'
+import type { Findings } from './reading/findings.ts'
+import { readWords } from './reading/read-words.ts'
+import { attributesOf, readRecord } from './record-text.ts'
+import { wishesOf } from './wishes.ts'
+import { keywordsOf } from './words.ts'
+
+/** What is said, written or photographed; "" comes from the earliest days. */
+const readForms = ['', 'voice_record', 'voice_record_audio', 'voice_record_image', 'voice_record_video']
+
+export interface RecordFindings extends Findings {
+  /** What the record is about. */
+  topics: string[]
+}
+
+/** Nothing for records that aren't read. Words that can't be are stored all the same. */
+export function findIn(server: Server, calendarId: number, record: Version): RecordFindings | undefined {
+  if (!isRead(record)) return undefined
+  try {
+    const { say } = readRecord(record)
+    return { ...readWords(say, dayOf(record)), topics: wishesOf(server, calendarId).sort ? keywordsOf(say, 4) : [] }
+  } catch (error) {
+    server.world.log(`reading a record failed: ${traceOf(error)}`)
+    return undefined
+  }
+}
+
+function isRead(record: Version) {
+  const { is_delete, storage_mode = 'cloud', form_name } = record
+  if (is_delete || storage_mode !== 'cloud' || !readForms.includes(String(form_name ?? ''))) return false
+  const attributes = attributesOf(record)
+  const isFollowUp = attributes && 'parent_id_index' in attributes
+  return attributes !== undefined && !isFollowUp
+}
+
+export const dayOf = ({ event_date, created_at, updated_at }: Version) =>
+  String(event_date ?? created_at ?? updated_at).slice(0, 10)
