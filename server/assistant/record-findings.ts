@@ -20,7 +20,9 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
   if (!isRead(record)) return undefined
   try {
     const { say } = readRecord(record)
-    return { ...readWords(say, dayOf(record)), topics: wishesOf(server, calendarId).sort ? keywordsOf(say, 4) : [] }
+    const findings = readWords(say, dayOf(record))
+    const topics = keywordsOf(say, 10).filter((word) => !findings.keywords.includes(word))
+    return { ...findings, topics: wishesOf(server, calendarId).sort ? topics.slice(0, 4) : [] }
   } catch (error) {
     server.world.log(`reading a record failed: ${traceOf(error)}`)
     return undefined

@@ -26,10 +26,14 @@ async function upload(row: Json): Promise<Json> {
   return (payload as Json).items[0].data[0]
 }
 
+async function download(table: string): Promise<Json[]> {
+  const { payload } = await core.call(paths.syncIncremental, { param: JSON.stringify({ [table]: 0 }) }, phone)
+  return (payload as Json).items[0]?.data ?? []
+}
+
 /** The account book, the oldest entry first. */
 async function entries(): Promise<Json[]> {
-  const { payload } = await core.call(paths.syncIncremental, { param: '{"DbMenstruation":0}' }, phone)
-  const rows: Json[] = (payload as Json).items[0]?.data ?? []
+  const rows = await download('DbMenstruation')
   return rows.filter(({ form_name }) => form_name.startsWith('accounting')).sort((a, b) => a.id - b.id)
 }
 
@@ -120,4 +124,20 @@ test.each([
 ])('%s makes no entry', async (_, changes) => {
   expect((await upload(record('花了38元', changes))).error).toBeNull()
   expect(await entries()).toEqual([])
+})
+
+test('a record is found by its numbers until its words say others; tags and documents of its writer stay', async () => {
+  const document = { key: '文档', card_type: 'image_scan', document: '**正常**' }
+  const documents = [{ text: '', shared_value_map: {}, card: { shared_value: [document] } }]
+  const first = record('体重65.5公斤，跑步40分钟，去了公园', { keywords: ['家'], attribute: JSON.stringify({ sharedQuantity: documents }) })
+  const sent = await upload(first)
+  expect(sent).toMatchObject({ keywords: ['家', '体重', '跑步'], index_words: ['公园'] })
+  expect((await download('DbTags')).map(({ name, tag_support }) => [name, tag_support])).toEqual([['体重', ['num']]])
+
+  const changed = await upload({ ...sent, ...at(1, say('体重64公斤')) })
+  expect(changed).toMatchObject({ keywords: ['家', '体重'], index_words: [] })
+  const [values, ...others] = JSON.parse(changed.attribute).sharedQuantity
+  expect(values.shared_value_map).toEqual({ 体重: { name: '体重', unit: 'kg', val_type: 'num', val: 64 } })
+  expect(others).toEqual(documents)
+  expect(await upload(first), 'an earlier version that comes again').toEqual(changed)
 })
