@@ -31,9 +31,9 @@ function foodsIn({ text }: Clause) {
   })
 }
 
-const unit = '([个碗杯片块份根盘只颗枚粒勺条张袋笼盒克两斤])'
-const unitBetween = new RegExp(`^\\s*(?:[大小]?${unit})?[的水煮煎炒白蒸烤热]*$`)
-const unitBehind = new RegExp(`^${unit}`)
+const units = '个碗杯片份根盘只颗枚粒勺条张袋笼盒克两斤'
+const unitBetween = new RegExp(`^\\s*(?:[大小]?([${units}块]))?[的水煮煎炒白蒸烤热]*$`)
+const unitBehind = new RegExp(`^([${units}])`)
 
 /** 两个鸡蛋, 鸡蛋2个; without a number it is one. So is half of one: phones know only whole numbers. */
 function countOf(text: string, numbers: FoundNumber[], start: number, end: number) {

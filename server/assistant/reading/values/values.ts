@@ -19,7 +19,8 @@ export function findValues(text: string): Value[] {
   return [...values.values()]
 }
 
-const spilled = /还?差|浇|洒|打翻/
+/** Not drunk. */
+const spilled = /还?差|浇|洒|打翻|买.{0,4}瓶/
 const bloodPressure = /血压\D{0,6}(\d{2,3})\s*[/／比-]\s*(\d{2,3})/
 /** 从70公斤降到65公斤 */
 const formerly = /从[\d.]+\s*[^\d\s]{0,2}(?=[降涨长升减]到)/
