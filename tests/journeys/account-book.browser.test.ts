@@ -33,3 +33,82 @@ test('what is written down as spent and received stands in the book of both phon
     await expect.poll(() => each.page.locator('.entry').count()).toBe(2)
   }
 })
+
+const card = ({ page }: Phone, text: string) => page.getByRole('article').filter({ hasText: text })
+
+async function choose(phone: Phone, text: string, option: string) {
+  await card(phone, text).getByText(text, { exact: true }).click({ button: 'right' })
+  await phone.page.getByRole('menuitem', { name: option, exact: true }).click()
+}
+
+async function rewrite(phone: Phone, text: string, next: string) {
+  await choose(phone, text, '编辑')
+  await phone.page.getByRole('region', { name: '内容' }).getByRole('textbox', { name: '内容' }).fill(next)
+  await press(phone, '完成')
+  await press(phone, '返回')
+  await card(phone, next).waitFor()
+}
+
+async function remove(phone: Phone, text: string) {
+  await choose(phone, text, '删除')
+  await press(phone, '删除')
+  await card(phone, text).waitFor({ state: 'detached' })
+}
+
+/** What the book holds, the newest first. */
+const holds = ({ page }: Phone, ...amounts: string[]) =>
+  expect.poll(() => page.locator('.entry').getByText(/^[+-][\d.]+$/).allTextContents()).toEqual(amounts)
+
+test('a record that is read again leaves the book as the family has corrected it', async () => {
+  const system = await startSystem()
+  const [phone, other] = [await openHome(system), await openHome(system)]
+  await publish(phone, '咖啡38元，蛋糕20元')
+  for (const each of [phone, other]) {
+    await openBook(each)
+    await shows(each, '-38.00', '-20.00')
+  }
+  await phone.page.getByRole('button', { name: '咖啡' }).click()
+  await phone.page.getByLabel('金额').fill('36')
+  await press(phone, '保存修改')
+  await other.page.getByRole('button', { name: '蛋糕' }).click({ button: 'right' })
+  await other.page.getByRole('menuitem', { name: '删除' }).click()
+  await press(other, '确定删除')
+  for (const each of [phone, other]) await holds(each, '-36.00')
+
+  await press(phone, '记录')
+  await card(phone, '咖啡').getByText('咖啡38元，蛋糕20元', { exact: true }).click()
+  await phone.page.getByRole('region', { name: '写续写小记' }).getByRole('textbox').fill('其实花了50元')
+  await press(phone, '完成')
+  await press(phone, '返回')
+  await publish(phone, '茶5元')
+  await openBook(phone)
+  for (const each of [phone, other]) await holds(each, '-5.00', '-36.00')
+})
+
+test('of an edit and a deletion without network the later stands, for the record and its entries', async () => {
+  const system = await startSystem()
+  const [phone, other] = [await openHome(system), await openHome(system)]
+  await phone.goOffline()
+  await publish(phone, '午饭30元')
+  await phone.goOnline()
+  await card(other, '午饭30元').waitFor()
+  await phone.goOffline()
+  await remove(other, '午饭30元')
+  await rewrite(phone, '午饭30元', '午饭35元')
+  await phone.goOnline()
+  await card(other, '午饭35元').waitFor()
+  for (const each of [phone, other]) {
+    await openBook(each)
+    await holds(each, '-35.00')
+  }
+  for (const each of [phone, other]) await press(each, '记录')
+  await phone.goOffline()
+  await rewrite(phone, '午饭35元', '午饭40元')
+  await remove(other, '午饭35元')
+  await phone.goOnline()
+  await card(phone, '午饭40元').waitFor({ state: 'detached' })
+  for (const each of [phone, other]) {
+    await openBook(each)
+    await holds(each)
+  }
+})
