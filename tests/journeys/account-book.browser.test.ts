@@ -12,7 +12,14 @@ async function openBook(phone: Phone) {
 const shows = (phone: Phone, ...texts: string[]) =>
   Promise.all(texts.map((text) => phone.page.getByText(text, { exact: true }).first().waitFor()))
 
-test('what is written down as spent and received stands in the book of both phones, and is corrected there', async () => {
+async function addBudget(phone: Phone, category: string, amount: string) {
+  await press(phone, '添加新预算明细')
+  await phone.page.getByRole('radio', { name: category }).click()
+  await phone.page.getByLabel('预算金额').fill(amount)
+  await press(phone, '添加')
+}
+
+test('what is written down as spent and received stands in the book of both phones, and is corrected and budgeted there', async () => {
   const system = await startSystem()
   const [phone, other] = [await openHome(system), await openHome(system)]
   await openBook(other)
@@ -32,6 +39,15 @@ test('what is written down as spent and received stands in the book of both phon
     await shows(each, '-36.00', '¥484.00')
     await expect.poll(() => each.page.locator('.entry').count()).toBe(2)
   }
+
+  for (const each of [phone, other]) await press(each, '点击开始设置本月预算吧')
+  await addBudget(phone, '餐饮', '100')
+  await addBudget(other, '交通', '50')
+  for (const each of [phone, other]) await shows(each, '¥100', '¥50')
+  await press(phone, '完成')
+  await shows(phone, '24%', '¥114.00')
+  await press(phone, '收支分析')
+  await shows(phone, '¥520.00', '¥36.00', '100.0%')
 })
 
 const card = ({ page }: Phone, text: string) => page.getByRole('article').filter({ hasText: text })
