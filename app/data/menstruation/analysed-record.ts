@@ -52,8 +52,8 @@ export abstract class AnalysedRecord extends PayloadRecord {
   }
 
   /** Stores where the record stands; what the user is writing in it waits for its own save. */
-  saveRoad({ silent = false } = {}) {
-    const only = ['attribute', 'isSync', 'isPermanentSync', 'isError', 'error', 'syncAt'] as const
+  saveRoad({ silent = false, also = [] as ('keywords')[] } = {}) {
+    const only = ['attribute', 'isSync', 'isPermanentSync', 'isError', 'error', 'syncAt', ...also] as const
     return this.save({ isSync: false, silent, only })
   }
 

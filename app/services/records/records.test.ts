@@ -6,7 +6,7 @@ import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { loadFile } from '#app/data/file/local-copy.ts'
-import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
@@ -237,12 +237,14 @@ test('the assistant reads what stays here, with and without network, and the ser
   const written = await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext })
   connectivity.set(true)
   await isConnected()
-  const spoken = await publish('悄悄话二')
+  const spoken = await publish('悄悄话二，体重64公斤')
   writeText(shared, '悄悄话三')
   await shared.editorSave()
   await isRead(written, '悄悄话一')
   await isRead(spoken, '悄悄话二')
   await isRead(shared, '悄悄话三')
+  expect(spoken.getSharedValueByKey('体重')).toMatchObject({ val: 64, unit: 'kg' })
+  await vi.waitFor(async () => expect(await dbMenstruations.where(({ keywords }) => keywords.has('体重')).find()).toEqual([spoken]))
   const before = await atServer(shared)
   expect(before).toMatchObject([{ content: expect.stringContaining('大家都看得到') }])
   const [said, number] = ['悄悄话', String(info.uniqueNumber)]

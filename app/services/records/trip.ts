@@ -3,6 +3,7 @@ import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
+import { keepFindings } from '#app/data/menstruation/keep-findings.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
@@ -140,8 +141,9 @@ export class Trip {
     const { record } = this
     this.end()
     if (!record.isSync || record.isPrivate) record.setAttrObj(message)
+    if (record.isPrivate) keepFindings(record, message.dataRecord)
     record.isCarried = record.isPermanentSync = false
-    await record.saveRoad()
+    await record.saveRoad({ also: record.isPrivate ? ['keywords'] : [] })
   }
 
   private waitOn(time = patience, lose = () => this.turnBack()) {

@@ -1,0 +1,23 @@
+import { toList, toMap } from '#app/base/json.ts'
+import type { DbMenstruation } from './db-menstruation.ts'
+import { SharedValueType } from './values/shared-value-model.ts'
+
+/** What was found in the words of a private record. The server, which does this for all others, keeps nothing of it. */
+export function keepFindings(record: DbMenstruation, quantities: unknown[]) {
+  if (quantities.length) record.setAttr('sharedQuantity', quantities)
+  else record.removeAttr('sharedQuantity')
+  const earlier = toList(toMap(record.attrMap.found)?.keywords, String)
+  const own = record.keywords.filter((word) => !earlier.includes(word))
+  const keywords = amountsOf(record).filter((word) => !own.includes(word))
+  if (keywords.length) record.setAttr('found', { keywords })
+  else record.removeAttr('found')
+  record.keywords = [...own, ...keywords]
+}
+
+const amounts: SharedValueType[] = [SharedValueType.num, SharedValueType.qnDuration]
+
+const amountsOf = (record: DbMenstruation) =>
+  record
+    .getSharedQuantity()
+    .flatMap(({ sharedValueMap }) => Object.entries(sharedValueMap))
+    .flatMap(([name, { valType }]) => (amounts.includes(valType) ? name : []))
