@@ -14,7 +14,7 @@ export function tellHealth({ chance, family: { mother } }: Teller, count: number
     record.addThemesForTag([tagNamed('健康')])
     return record
   }
-  const days = chance.some(count, yearLength)
+  const days = [...new Set([0, 1, 2, ...chance.some(count, yearLength)])]
   return [
     ...days.flatMap((daysAgo) => [
       tell(daysAgo, 7, fill(chance, chance.pick(mornings), daysAgo)),

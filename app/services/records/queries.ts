@@ -5,7 +5,7 @@ import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
-import { or } from '#app/store/condition.ts'
+import { and, or } from '#app/store/condition.ts'
 
 const noteForms = ['voice_record', '', 'voice_record_image', 'voice_record_video', 'voice_record_audio']
 
@@ -67,16 +67,21 @@ function isOnPage(themeUuids: typeof dbMenstruations.tests.themeUuids, page: DbT
 /** The texts, photos and voice notes of a topic; a topic of the user's own is narrowed down by the keywords. */
 export function buildNotesMenstruationsQuery(page: DbTags | undefined, names: readonly string[], calendar: Place) {
   const keywords = names.filter((name) => name !== '全部')
-  if (!page || !isOwnPage(page)) return buildTaggedQuery(page, keywords, calendar)
-  const filed = buildTaggedQuery(page, [], calendar)
-  return keywords.length ? filed.where((record) => hasOneOf(record, keywords)) : filed
+  return page ? notesIn(calendar).where((record) => isOfPage(record, page, keywords)) : buildTaggedQuery(page, keywords, calendar)
 }
+
+/** How many notes each of these topics has, or each of these tags. */
+export const countNotes = (pages: readonly DbTags[], calendar: Place) =>
+  notesIn(calendar).countEach(pages.map((page) => (record) => isOfPage(record, page, page.getTopicKeyword().keywords)))
 
 /** The texts, photos and voice notes that are filed under the tag or have one of the keywords; without both, all. */
 export function buildTaggedQuery(tag: DbTags | undefined, names: readonly string[], calendar: Place) {
-  const notes = dbWhereMenstruation(calendar).where({ isDelete: false }, ({ formName }) => formName.isIn(noteForms))
+  const notes = notesIn(calendar)
   return tag || names.length ? notes.where((record) => isTagged(record, tag, names)) : notes
 }
+
+const notesIn = (calendar: Place) =>
+  dbWhereMenstruation(calendar).where({ isDelete: false }, ({ formName }) => formName.isIn(noteForms))
 
 /** The records of all calendars that the user belongs to. */
 function recordsOfUser() {
@@ -93,6 +98,12 @@ export function buildSpokenQuery(themes: readonly DbTags[], { startDate, endDate
     .where(({ recordType }) => recordType.has('voice_record'), ({ date }) => date.between(startDate, endDate))
     .sort('date', 'localId')
   return themes.length ? spoken.where((record) => or(...themes.map((theme) => isTagged(record, theme, [])))) : spoken
+}
+
+function isOfPage(record: typeof dbMenstruations.tests, page: DbTags, keywords: readonly string[]) {
+  if (!isOwnPage(page)) return isTagged(record, page, keywords)
+  const isFiled = isTagged(record, page, [])
+  return keywords.length ? and(isFiled, hasOneOf(record, keywords)) : isFiled
 }
 
 function isTagged(record: typeof dbMenstruations.tests, tag: DbTags | undefined, names: readonly string[]) {
