@@ -11,7 +11,7 @@ import { reports } from './texts/reports.ts'
 export function tellHealth({ chance, family: { mother } }: Teller, count: number) {
   const tell = (daysAgo: number, hour: number, text: string) => {
     const record = tellInWords(mother, at(daysAgo, hour * 60 + (daysAgo % 50)), text)
-    record.addThemesForTag([tagNamed('健康')])
+    record.addThemesForTag([tagNamed('健身打卡')])
     return record
   }
   const days = [...new Set([0, 1, 2, ...chance.some(count, yearLength)])]

@@ -95,7 +95,7 @@ export function makeTags({ mother, baby, couple }: Family) {
       keywords: ['碎碎念', '小确幸'],
     }),
     makeTag(mother, mother.home, {
-      name: '健康',
+      name: '健身打卡',
       types: userTheme,
       emoji: '💪',
       color: 0xff81c784,
