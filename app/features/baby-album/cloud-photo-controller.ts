@@ -4,7 +4,7 @@ import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import type { PhotoAsset } from '#app/platform/photo-asset.ts'
+import { AssetKinds, type PhotoAsset } from '#app/platform/photo-asset.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { isInAlbum } from './album-files.ts'
 import { readOverview, type Summary } from './album-overview.ts'
@@ -28,6 +28,7 @@ export class CloudPhotoController extends BaseController {
     const marks = new ImportedMarks(calendar)
     const chosen = await pickTessalyAssets({
       maxAssets: 1000,
+      kinds: AssetKinds.image | AssetKinds.video,
       pageSize: 80,
       gridCount: 4,
       isUploadCloud: (asset) => marks.has(asset),

@@ -40,8 +40,8 @@ export async function takePhoto(calendar: DbAppsCalendar) {
 
 /** The year comes first: the album shows no photo without it. */
 async function keepInAlbum(info: DbFileInfo, calendar: DbAppsCalendar) {
-  const { createDateTime } = info
+  const year = info.createDateTime && yearName(info.createDateTime)
   const tags = TagServices.getCalendarInstance({ calendar })
-  if (createDateTime) await tags.addTag(yearName(createDateTime), DbTagType.photoYearTag)
+  if (year && !tags.getTag(year)?.hasType(DbTagType.photoYearTag)) await tags.addTag(year, DbTagType.photoYearTag)
   await info.save()
 }
