@@ -4,7 +4,7 @@ import { yearLength } from './days.ts'
 import { tellDay } from './days-log.ts'
 import { tellDiary } from './diary.ts'
 import { tellHealth, tellInPassing } from './health.ts'
-import { tellMoney } from './money.ts'
+import { tellMoney, tellWages } from './money.ts'
 import { tellBaby, tellEveryday, tellFirsts } from './moments.ts'
 import type { Teller } from './records.ts'
 
@@ -27,6 +27,7 @@ export function tellYear(teller: Teller, count: number): DbMenstruation[] {
   const told = [
     ...tellFirsts(teller),
     ...tellGrowth(teller),
+    ...tellWages(teller),
     ...tellHealth(teller, Math.min(count / 20, 150)),
     ...pages.map((daysAgo, index) => tellDiary(teller, daysAgo, index)),
     ...ticked.flatMap((daysAgo) => tellDay(teller, daysAgo)),

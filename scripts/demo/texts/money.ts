@@ -19,7 +19,7 @@ export const expenses: [share: number, category: ExpenseCategory, items: Item[]]
 ]
 
 export const incomes: [share: number, category: IncomeCategory, items: Item[]][] = [
-  [60, '工资', [['月薪', 12500, 12500]]],
+  [10, '工资', [['兼职', 200, 900]]],
   [10, '奖金', [['年终奖', 1000, 5000]]],
   [8, '红包', [['生日红包', 88, 520]]],
   [8, '理财', [['利息', 12, 90]]],
