@@ -1,0 +1,44 @@
+import type { Phone } from '#tests/support/phone.ts'
+import type { Figure } from './figure.ts'
+import { openFilledPhone } from './filled-phone.ts'
+
+const rounds = 15
+
+/** A child of whom much is told, and one of whom little is, on phones four times slower than this machine. */
+export async function measure(few = 50, many = 5000): Promise<Figure[]> {
+  const baseline = await timeToFeed(few)
+  const value = await timeToFeed(many)
+  return [{ name: `a child's home with ${many} records, not ${few}`, unit: 'ms', value, baseline, goal: 1.2 }]
+}
+
+/** Median milliseconds. */
+async function timeToFeed(count: number) {
+  const phone = await openFilledPhone(`import('/tests/bench/page/fill-diary.ts').then((page) => page.fillChild(${count}))`)
+  await openOnce(phone)
+  const session = await phone.page.context().newCDPSession(phone.page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const times: number[] = []
+  for (let round = 0; round < rounds; round++) times.push(await openOnce(phone))
+  // Who is slowed down keeps a core busy, even at rest.
+  await phone.page.close()
+  return times.sort((one, other) => one - other)[rounds >> 1]!
+}
+
+async function openOnce({ page }: Phone) {
+  const time = await page.evaluate(timeToEntry)
+  await page.goBack()
+  await page.locator('.pages > .page').nth(1).waitFor({ state: 'detached' })
+  await page.waitForTimeout(500)
+  return time
+}
+
+declare const phone: { pages: { toNamed(name: string): Promise<void> } }
+
+async function timeToEntry() {
+  const nextFrame = () => new Promise(requestAnimationFrame)
+  const start = performance.now()
+  void phone.pages.toNamed('/home/babyHome')
+  while (!document.querySelector('.pages > .page:nth-child(2) article')) await nextFrame()
+  await nextFrame()
+  return performance.now() - start
+}
