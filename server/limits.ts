@@ -91,6 +91,9 @@ export const shrunkPicture = {
 /** Bytes of texts that one user may send within a day. A whole diary with its notes has some ten million. */
 export const textsADay = 1024 * megabyte
 
+/** Characters of a record in which numbers are looked for: a list of so many sums takes a tenth of a second. */
+export const readCharacters = 20_000
+
 /** Phones send fifty of each table at once; a thousand take a third of a second, in which nobody else is served. */
 export const rowsAtOnce = 1000
 

@@ -1,3 +1,4 @@
+import { readCharacters } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
@@ -19,7 +20,7 @@ export interface RecordFindings extends Findings {
 export function findIn(server: Server, calendarId: number, record: Version): RecordFindings | undefined {
   if (!isRead(record)) return undefined
   try {
-    const { say } = readRecord(record)
+    const say = readRecord(record).say.slice(0, readCharacters)
     const findings = readWords(say, dayOf(record))
     const topics = keywordsOf(say, 10).filter((word) => !findings.keywords.includes(word))
     return { ...findings, topics: wishesOf(server, calendarId).sort ? topics.slice(0, 4) : [] }
