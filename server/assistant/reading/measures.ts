@@ -46,8 +46,15 @@ const units = (
 ).map(([written, factors]) => ({ written: new RegExp(`^(个半(?=小时|钟)|)[多来余]?\\s*(?:${written})`, 'i'), factors }))
 
 const things =
-  '斤公克个只条张件杯瓶袋盒包份串双本碗根支盘粒颗把枚次天小分人箱桶台套顿两米年月周日号时点秒刻步趟遍页章节组圈度题字篇首场局阵美欧港英刀岁楼倍代世集部'
-const unitBehind = new RegExp(`^[多来余]?\\s*(?:[${things}%％a-z:：.~/-]|钟|积分|金币|星期)`, 'i')
+  '斤公克个只条张件杯瓶袋盒包份串双本碗根支枝盘粒颗把枚次天小分人箱桶台套顿两米毫升块对辆层级道行句门位名朵棵株座间栋顶面滴股格键胎帧回餐口匹头副幅封捆叠排桌筐船' +
+  '年月周日号时点秒刻步趟遍页章节组圈度题字篇首场局阵下招成期美欧港英刀岁楼倍代世集部'
+/** They begin like units: 花了20回家 */
+const otherWords =
+  '包车|包邮|点外卖|点了|点菜|把车|把它|套圈|门票|回[家来去]|下[馆单厨]|分给|本来|天哪|场地|排队|口红|头发|面[包膜条]|小吃|位置|对面|期末|公交|成交|台灯|餐费|双十'
+const unitBehind = new RegExp(
+  `^[多来余几]?\\s*(?!${otherWords})(?:[${things}%％a-z:：.~/-]|千[米克卡]|[大兆]卡|卡路里|兆|里路|钟|积分|金币|星期|晚上)`,
+  'i',
+)
 
 /** Whether a unit follows the number, known or not. */
 export const countsSomething = (after: string) => unitBehind.test(after)

@@ -45,6 +45,7 @@ function readDigits(tokens: string[]) {
   return isGuess ? undefined : Number(tokens.map((token) => (/\d/.test(token) ? token : digitOf(token))).join(''))
 }
 
+/** A last digit counts the tenths of the power before it: 三百五 */
 function readPowers(tokens: string[]): number | undefined {
   let total = 0
   let section = 0

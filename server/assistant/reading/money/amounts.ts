@@ -23,7 +23,7 @@ const sign = /(?:[¥￥]|rmb|人民币)\s*$/i
 
 /** 我们一块去, 吃了两块 */
 const together = /^一块(?!钱|[\d一二三四五六七八九半])/
-const eaten = /(?:吃|切|掰|拿|分|咬|尝|成)[了掉]?\s*$/
+const eaten = /(?:吃|切|掰|拿|分|咬|尝|成|捡|搬)[了掉]?\s*$/
 
 const roughly = '大概|大约|差不多|将近|快|近|约|不到|整整|总共|一共|共|才|只|小'
 /** Without a unit it is money only behind these, and if nothing else is counted. */
