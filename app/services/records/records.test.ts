@@ -180,7 +180,7 @@ test('a record that was refused says why, goes up without the assistant, and can
   Object.assign(record, { calendarUuid: calendar.uuid, calendarId: calendar.remoteId })
   await record.save({ isSync: false })
   await uploadDue()
-  expect(record).toMatchObject({ isSync: true, isError: false })
+  expect(record).toMatchObject({ isSync: true, isError: false, failure: '你不是这个日历的成员' })
   expect(await atServer(record)).toMatchObject([{ content: record.dataString }])
   await record.retryRequestGpt()
   await vi.waitFor(async () => {

@@ -108,9 +108,9 @@ export class Trip {
     const { record } = this
     this.end()
     await record.setIsRequesting(false, { isSave: false })
-    if (this.isAtServer || record.isSync || record.isPrivate)
-      record.setAttrObj(Object.assign(record.analyzeResults ?? new GptAnalyzeResults(), { error: reason }))
-    else Object.assign(record, { isError: true, error: reason })
+    // It stays with the record when the uploader has taken that, a moment later: nobody has read it yet.
+    record.setAttrObj(Object.assign(record.analyzeResults ?? new GptAnalyzeResults(), { error: reason }))
+    if (!this.isAtServer && !record.isSync && !record.isPrivate) Object.assign(record, { isError: true, error: reason })
     await record.saveRoad()
   }
 
