@@ -45,7 +45,7 @@ export class Files {
     const bytes = picture(`${scene}-${light}`)
     const query = `original_size=${sizes[light]}`
     const file: NewFile = { owner, place, time, bytes, kind: 'image', source, ending: 'jpg', query }
-    return this.share(`${place.uuid} ${scene}`, () => this.add(file))
+    return source ? this.add(file) : this.share(`${place.uuid} ${scene}`, () => this.add(file))
   }
 
   voiceNote(owner: Person, place: Place, time: WallTime) {

@@ -1,4 +1,5 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { fillAlbum } from './album.ts'
 import { Chance } from './chance.ts'
 import { tellPeriods } from './days-log.ts'
 import { gatherFamily, type Person, type ReadCode } from './family.ts'
@@ -38,6 +39,7 @@ export async function fillServer({ address, readCode, count, seed }: Wishes) {
 
   startIds(seed + count * 1000)
   const records = tellYear(teller, count)
+  await upload(mother, 'DbTags', fillAlbum(teller).map((tag) => tag.toJson()))
   const fileCount = await files.upload()
   await Promise.all([mother, father].map((author) => sendRecords(author, records)))
   return { records: records.length, files: fileCount }
