@@ -34,9 +34,11 @@ const beforeLast = "json_remove(e.element, '$[#-1]')"
 interface Sql {
   text: string
   values: SqlValue[]
-  /** The text itself says which rows come into question, and they are few. */
-  isHandful?: boolean
+  /** The text itself says which rows come into question: so many at most. */
+  most?: number
 }
+
+const mostOf = ({ most = Infinity }: Sql) => most
 
 export class QuerySql {
   private schema: Schema
@@ -53,7 +55,7 @@ export class QuerySql {
     const group = this.groupOf(query, selection)
     const order = this.orderOf(query, selection)
     const parts = [
-      `SELECT ${this.columns(query, selection)} FROM ${quote(this.schema.name)} AS r${where.isHandful ? ' NOT INDEXED' : ''}`,
+      `SELECT ${this.columns(query, selection)} FROM ${quote(this.schema.name)} AS r${this.isReadByRow(where, selection) ? ' NOT INDEXED' : ''}`,
       ...this.elements(selection),
       `WHERE ${where.text}`,
       ...(group ? [`GROUP BY ${group}`] : []),
@@ -61,6 +63,11 @@ export class QuerySql {
     ]
     const page = order ? [query.limit ?? -1, query.offset ?? 0] : []
     return { text: parts.join(' '), values: [...where.values, ...page] }
+  }
+
+  /** What is only counted needs no order, which an index would give. */
+  private isReadByRow(where: Sql, selection: Selection) {
+    return mostOf(where) < ('total' in selection && !selection.by ? 2 * rareElement : handful)
   }
 
   /** All in one statement. */
@@ -146,7 +153,7 @@ export class QuerySql {
     return {
       text: parts.length ? `(${parts.map(({ text }) => text).join(word)})` : empty,
       values: parts.flatMap(({ values }) => values),
-      isHandful: word === ' AND ' && parts.some(({ isHandful }) => isHandful),
+      most: word === ' AND ' ? Math.min(...parts.map(mostOf)) : parts.reduce((sum, part) => sum + mostOf(part), 0),
     }
   }
 
@@ -162,7 +169,7 @@ export class QuerySql {
     if (test === 'isEmpty') return { text: `NOT EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId")`, values }
     const count = isSearch && test !== 'hasPart' ? this.countOwners(table, text, values) : rareElement
     if (count < rareElement)
-      return { text: `r."localId" IN (SELECT owner FROM ${table} WHERE ${text})`, values, isHandful: count < handful }
+      return { text: `r."localId" IN (SELECT owner FROM ${table} WHERE ${text})`, values, most: count }
     return { text: `EXISTS (SELECT 1 FROM ${table} WHERE owner = r."localId" AND ${text})`, values }
   }
 }

@@ -39,7 +39,7 @@ test.each<[string, Value[], string[]]>([
   expect(await figures('量', values)).toEqual(expected)
 })
 
-test('the health index is an average, and a whole year counts', async () => {
+test('what says how things are is an average, and a whole year counts', async () => {
   expect(await figures('健康指数', [[80], [90]])).toEqual(['2: 85'])
   const runs = Array.from({ length: 365 }, (): Value => ['0y0m0d0h40min0s', 'qn_duration'])
   expect(await figures('跑步', runs)).toEqual(['365: 10日3小时20分钟', '2: 85'])
