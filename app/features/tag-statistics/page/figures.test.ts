@@ -33,6 +33,7 @@ test.each<[string, Value[], string[]]>([
   ['of which one is no number', [[60], ['61.5'], ['abc']], ['3: 121.50']],
   ['in two units', [[5, 'num', 'km'], [800, 'num', 'm'], [1, 'num', 'km']], ['2: 6km', '1: 800m']],
   ['that add up to a whole number', [[4.35], [0.1], [0.55]], ['3: 5']],
+  ['that say how things are', [[60, 'num', 'kg'], [61, 'num', 'kg']], ['2: 60.50kg']],
   ['in lists', [[['苹果', '梨'], 'array'], [['梨'], 'array']], ['梨 2, 苹果 1']],
   ['of which there is only one, a text', [words!], []],
 ])('values %s', async (_, values, expected) => {

@@ -57,8 +57,10 @@ const isTelling = (groups: Group[]) => groups[0]!.type === SharedValueType.num |
 const isDuration = ({ type }: Group) => type === SharedValueType.qnDuration
 const isNumber = (group: Group) => !isDuration(group) && group.texts.every((text) => toReal(text) !== undefined)
 
-/** They say how things are: whoever weighs himself twice doesn't weigh twice as much. */
-const states = ['健康指数', '体重', '身高', '体温', '心率', '高压', '低压']
+/** Units of what is: whoever weighs himself twice doesn't weigh twice as much. */
+const levels = ['kg', 'cm', '℃', 'mmol/L', 'mmHg', '次/分', '%', '分']
+
+const isLevel = (name: string, unit: string) => name === '健康指数' || levels.includes(unit)
 
 /** Kilometres and metres aren't added. */
 function addUp(groups: Group[]): Figure[] {
@@ -69,7 +71,7 @@ function addUp(groups: Group[]): Figure[] {
   }
   return [...Map.groupBy(groups, ({ unit }) => unit)].flatMap(([unit, alike]) => {
     const numbers = alike.filter(isNumber)
-    const value = states.includes(name) ? sumOf(numbers) / countOf(alike) : sumOf(numbers)
+    const value = isLevel(name, unit) ? sumOf(numbers) / countOf(alike) : sumOf(numbers)
     return numbers.length ? { name, count: countOf(alike), parts: [[toTwoDecimals(value), unit]] } : []
   })
 }
