@@ -7,7 +7,7 @@ import { type Analysis, answer } from './answer.ts'
 import { writing } from './pieces.ts'
 import { readWords } from './reading/read-words.ts'
 import { dayOf } from './record-findings.ts'
-import { readRecord } from './record-text.ts'
+import { attributesOf, readRecord } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
 
 interface Running {
@@ -103,7 +103,7 @@ function keep(server: Server, rowId: number, analysis: Analysis) {
   commit(server, 0, () => {
     const row = rowWithId(server, rowId)
     if (!row || row.version.is_delete) return
-    const attribute = { ...JSON.parse(String(row.version.attribute || '{}')), GptAnalyzeResults: analysis }
+    const attribute = { ...attributesOf(row.version), GptAnalyzeResults: analysis }
     saveRow(server, { ...row, version: revise(row.version, { attribute: JSON.stringify(attribute) }) })
   })
 }

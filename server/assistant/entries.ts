@@ -42,7 +42,7 @@ export const isGone = ({ database: { sql } }: Server, rowId: number) =>
     WHERE row_id = ${rowId} AND (is_gone OR content ->> 'is_delete')`
 
 /** A phone that deletes a record hides its entries at once; whether they go is decided with the record. */
-export const isHidden = (sent: Version) => !!sent.is_delete && attributesOf(sent)?.deletedWithRecord === true
+export const isHidden = (sent: Version) => !!sent.is_delete && attributesOf(sent).deletedWithRecord === true
 
 const entriesOf = ({ database: { sql } }: Server, recordId: number): Entry[] =>
   sql.all`SELECT * FROM entries WHERE record_id = ${recordId} ORDER BY position`.map((it) => ({

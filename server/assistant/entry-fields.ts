@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Version } from '../sync/versions.ts'
 import type { Sum } from './reading/findings.ts'
+import { attributesOf } from './record-text.ts'
 
 /** The account book's page, the same in every calendar. */
 const bookPage = '2222222203'
@@ -45,10 +46,10 @@ function fieldsOf({ sum, time, createdAt, pages }: SumReading): Fields[] {
 }
 
 /** The entry with whatever this reading says otherwise than the last one; the rest may have been corrected by hand. */
-export function changesOf(entry: Record<string, unknown>, now: SumReading, before?: SumReading) {
+export function changesOf(entry: Partial<Version>, now: SumReading, before?: SumReading) {
   const known = before && fieldsOf(before)
   const changed = fieldsOf(now).filter((fields, index) => !isDeepStrictEqual(fields, known?.[index]))
   const { attribute, ...columns } = Object.assign({}, ...changed) as Fields
   if (!attribute) return columns
-  return { ...columns, attribute: JSON.stringify({ ...JSON.parse(String(entry.attribute || '{}')), ...attribute }) }
+  return { ...columns, attribute: JSON.stringify({ ...attributesOf(entry), ...attribute }) }
 }

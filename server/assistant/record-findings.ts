@@ -32,10 +32,9 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
 
 function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record
-  if (is_delete || storage_mode !== 'cloud' || !readForms.includes(String(form_name ?? ''))) return false
-  const attributes = attributesOf(record)
-  const isFollowUp = attributes && 'parent_id_index' in attributes
-  return attributes !== undefined && !isFollowUp
+  const isShared = !is_delete && storage_mode === 'cloud'
+  const isFollowUp = () => 'parent_id_index' in attributesOf(record)
+  return isShared && readForms.includes(String(form_name ?? '')) && !isFollowUp()
 }
 
 export const dayOf = ({ event_date, created_at, updated_at }: Version) =>

@@ -39,11 +39,11 @@ export function hashTagsOf(record: Version): string[] {
 const payloadOf = ({ content, form_name }: Version): Payload =>
   JSON.parse(String(content || '{}'))[String(form_name || 'voice_record')] ?? {}
 
-/** Nothing when they can't be read. */
-export function attributesOf({ attribute }: Version): Record<string, unknown> | undefined {
+/** Phones, too, begin anew where they can't be read. */
+export function attributesOf({ attribute }: Partial<Version>): Record<string, unknown> {
   try {
     return Object(JSON.parse(String(attribute || '{}')))
   } catch {
-    return undefined
+    return {}
   }
 }

@@ -38,7 +38,7 @@ test.each([
   {
     case: 'a repeated edit, after the server changed the row',
     standing: stood('a, answered', time(1), time(1, 1)),
-    sent: wrote('a', time(1), { attribute: '{"GptAnalyzeResults":{}}' }),
+    sent: wrote('a', time(1), { attribute: '{"GptAnalyzeResults":{},"accounting_expense":[5]}' }),
     stands: wrote('a, answered', time(1, 1)),
   },
   {

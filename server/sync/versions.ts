@@ -55,7 +55,10 @@ const travelKeys = new Set([
   'error',
 ])
 
-/** Tells edits apart. How far the assistant is with a record was written by nobody. */
+/** What the assistant makes of a record, and how far it is with that: nobody wrote it. */
+const analysisKeys = ['GptAnalyzeResults', 'request_action', 'accounting_expense', 'accounting_income', 'sharedQuantity', 'found']
+
+/** Tells edits apart. */
 export function inShort(version: Version) {
   const { attribute = '{}', ...content } = contentOf(version)
   const written = Object.entries({ ...content, attribute: withoutAnalysis(attribute) })
@@ -64,8 +67,8 @@ export function inShort(version: Version) {
 
 function withoutAnalysis(attribute: unknown) {
   try {
-    const { GptAnalyzeResults: _results, request_action: _action, ...others } = JSON.parse(String(attribute))
-    return others
+    const written = Object.entries(JSON.parse(String(attribute)))
+    return Object.fromEntries(written.filter(([key]) => !analysisKeys.includes(key)))
   } catch {
     return attribute
   }
