@@ -1,3 +1,4 @@
+import { debugLog } from '#app/base/log.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { PhotoAsset } from '#app/platform/photo-asset.ts'
 import { observe } from '#app/store/row.ts'
@@ -21,7 +22,9 @@ export class ImportedMarks {
   private lookUp(asset: PhotoAsset) {
     const mark = observe({ isImported: false })
     this.marks.set(asset.id, mark)
-    void isInAlbum(this.calendar, asset).then((isImported) => (mark.isImported = isImported))
+    isInAlbum(this.calendar, asset)
+      .then((isImported) => (mark.isImported = isImported))
+      .catch((error) => debugLog('Nobody knows whether a photo is in the album', { error, tag: 'photos' }))
     return mark
   }
 }

@@ -8,7 +8,7 @@ import { askForText } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
-import { saveChange } from '#app/kit/save-change.ts'
+import { saveChange, tryToStore } from '#app/kit/save-change.ts'
 import { PageController } from '#app/kit/tabs/page-controller.ts'
 import { TabViewController } from '#app/kit/tabs/tab-view-controller.ts'
 import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
@@ -72,19 +72,18 @@ export class BirthdayRecordController extends BaseController {
       initialText: this.lastName,
       hear: (text) => (this.lastName = text),
     })
-    const tag = name && (await addRelation(this.currentCalendar, name))
-    if (tag) this.showRelation(tag)
+    if (name) await tryToStore(async () => this.showRelation(await addRelation(this.currentCalendar, name)))
   }
 
   async addPhoto({ name }: DbTags, year: ChildYear) {
     await this.takePhoto(newBirthdayPhoto(this.currentCalendar, name, year))
   }
 
-  /** Takes the photo anew, too. */
+  /** Takes the photo anew, too: it is wanted, also when somebody has deleted the one before meanwhile. */
   async takePhoto(event: DbCalendarEvent) {
     try {
       const photo = await pickImage(this.currentCalendar, DbFileInfoSourceType.birthday)
-      if (photo) await saveChange(event, () => event.setBirthdayPhoto(photo), { files: [photo] })
+      if (photo) await saveChange(event, () => Object.assign(event, { isDelete: false }).setBirthdayPhoto(photo), { files: [photo] })
     } catch (error) {
       snackbar('错误', (error as Error).message)
     }

@@ -3,7 +3,6 @@ import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
-import { saveChange } from '#app/kit/save-change.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 
 const placeholder = 'birthday/birthday-baby.png'
@@ -17,11 +16,10 @@ export const relationsOf = ({ uuid }: DbAppsCalendar) =>
 /** The calendar may know the name already, as the label of records or as a relation that isn't shown. */
 export async function addRelation(calendar: DbAppsCalendar, name: string) {
   const tag = await TagServices.getCalendarInstance({ calendar }).addTag(name, DbTagType.birthdayRecord)
-  const isStored = await saveChange(tag, () => {
-    tag.setDisplayed()
-    tag.setBackground(tag.getBackground() ?? staticFile(placeholder))
-  })
-  return isStored ? tag : undefined
+  tag.setDisplayed()
+  tag.setBackground(tag.getBackground() ?? staticFile(placeholder))
+  await tag.save()
+  return tag
 }
 
 /** What stands where a photo is missing. The app's own picture is to be had where the server is today. */
