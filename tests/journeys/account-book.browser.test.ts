@@ -104,6 +104,7 @@ test('a record that is read again leaves the book as the family has corrected it
 test('of an edit and a deletion without network the later stands, for the record and its entries', async () => {
   const system = await startSystem()
   const [phone, other] = [await openHome(system), await openHome(system)]
+  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await phone.goOffline()
   await publish(phone, '午饭30元')
   await phone.goOnline()

@@ -12,7 +12,7 @@ test('a record is edited, pinned and deleted on its page', async () => {
     await press(phone, '更多')
     await page.getByRole('menuitem', { name: entry, exact: true }).click()
   }
-  const told = (text: string) => page.getByRole('status').getByText(text, { exact: true }).waitFor()
+  const pin = (name: string) => page.getByRole('button', { name, exact: true })
   await publish(phone, '去海边')
   await card('去海边').getByText('去海边').click()
 
@@ -24,12 +24,12 @@ test('a record is edited, pinned and deleted on its page', async () => {
   await field.fill('去海边看日出')
   await press(phone, '完成')
   await press(phone, '置顶')
-  await told('已置顶')
+  await pin('取消置顶').waitFor()
   await press(phone, '返回')
   await card('去海边看日出').click()
 
   await choose('取消置顶')
-  await told('已取消置顶')
+  await pin('置顶').waitFor()
   await choose('删除')
   await press(phone, '删除')
   await page.getByText('这一天还没有记录').waitFor()
