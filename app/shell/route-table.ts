@@ -111,7 +111,7 @@ export const routeTable = {
   '/family': {},
   '/qrlogin': {},
   '/video-introduction': {},
-  '/baby-growth-curve': {},
+  '/baby-growth-curve': { backSwipe: false },
   '/nimbra-welcome': {},
   '/accounting': {},
   '/session-list': {} as SessionList,

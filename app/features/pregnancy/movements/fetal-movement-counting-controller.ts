@@ -88,4 +88,5 @@ export class FetalMovementCountingController extends BaseController {
 
 function close(record: DbMenstruation) {
   record.indexWords = record.indexWords.filter((word) => word !== timerMark)
+  record.updateKeyLastTime(FetalMovementModel.typeName)
 }
