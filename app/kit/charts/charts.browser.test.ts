@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
 import { atRest } from '#tests/support/at-rest.ts'
+import { swipe } from '#tests/support/finger.ts'
 
 test('a touch tells the nearest point of a chart, also where it was scrolled to', async () => {
   const { page, open } = await samplesOnPhone()
@@ -39,4 +40,14 @@ test('two fingers bring the bars apart around the place where they are', async (
 
   await page.touchscreen.tap(middle, y - 20)
   expect(await chart.locator('b').allTextContents()).toEqual(['80', '66', '74'])
+})
+
+test('a chart that is drawn beyond its beginning stays on its page', async () => {
+  const { page, open } = await samplesOnPhone()
+  await open('charts/LineChart')
+  await atRest(page)
+  const { x, y } = (await page.locator('.drawing').first().boundingBox())!
+  await swipe(page, { x: x + 40, y: y + 40 }, 250)
+  await atRest(page)
+  expect(await page.locator('.chart').count()).toBeGreaterThan(0)
 })
