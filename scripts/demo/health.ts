@@ -20,8 +20,8 @@ export function tellHealth({ chance, family: { mother } }: Teller, count: number
       tell(daysAgo, 7, fill(chance, chance.pick(mornings), daysAgo)),
       tell(daysAgo, 20, fill(chance, chance.pick(evenings), daysAgo)),
     ]),
-    ...reports.map((report, index) => {
-      const record = tell(40 + 150 * index, 16, `${report.theme}出来了，拍下来存着`)
+    ...reports.map(({ say, ...report }, index) => {
+      const record = tell(150 * index, 8, say)
       const card = { shared_value: [{ key: '文档', card_type: 'image_scan', ...report }] }
       record.setAttr('sharedQuantity', [{ text: '', card, shared_value_map: {} }])
       return record
