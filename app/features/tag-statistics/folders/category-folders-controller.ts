@@ -22,17 +22,18 @@ export class CategoryFoldersController extends BaseController {
   isEditMode = false
   selected: readonly DbTags[] = []
   counting?: FollowedRows
-  private counts: ReadonlyMap<DbTags, number> = new Map()
+  private counts?: ReadonlyMap<DbTags, number>
 
   override onInit() {
     this.addEver(() => this.tags, () => this.count())
     this.count()
   }
 
-  /** The fullest first. */
-  get folders(): Folder[] {
-    const folders = this.tags.map((tag) => ({ tag, count: this.counts.get(tag) ?? 0 }))
-    return folders.sort((one, other) => other.count - one.count)
+  /** The fullest first; none before they have been counted. */
+  get folders(): Folder[] | undefined {
+    const { counts } = this
+    const folders = counts && this.tags.map((tag) => ({ tag, count: counts.get(tag) ?? 0 }))
+    return folders?.sort((one, other) => other.count - one.count)
   }
 
   openFolder(tag: DbTags) {

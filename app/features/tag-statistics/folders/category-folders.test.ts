@@ -28,7 +28,7 @@ beforeEach(async () => {
 })
 afterEach(() => folders.close())
 
-const shown = () => folders.folders.map(({ tag, count }) => `${tag.name} ${count}`)
+const shown = () => folders.folders?.map(({ tag, count }) => `${tag.name} ${count}`)
 
 test('deleted tags are no folders any more, but what else they are used for stays', async () => {
   await vi.waitFor(() => expect(shown()).toEqual(['旅行 2', '宠物 1', '买菜 0']))
