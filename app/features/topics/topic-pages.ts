@@ -22,7 +22,7 @@ const coming = pageFrom(async () => (await import('./home/ComingTopic.vue')).def
 /** The page that shows the topics of each template. */
 export const topicPages: Record<ThemesTemplate, Component> = {
   diary: pageFrom(async () => (await import('./diary/DiaryView.vue')).default),
-  gallery: coming,
+  gallery: pageFrom(async () => (await import('#app/features/gallery/index.ts')).GalleryView),
   accounting: pageFrom(async () => (await import('#app/features/bookkeeping/index.ts')).AccountingDialogView),
   tags: pageFrom(async () => (await import('#app/features/tag-statistics/index.ts')).TagsTopic),
   countDown: pageFrom(async () => (await import('#app/features/countdown/index.ts')).CountdownTopic),

@@ -1,28 +1,21 @@
-import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { not } from '#app/store/condition.ts'
-
-/** The records of a calendar that have photos or films. */
-export const photoRecords = (calendar: DbAppsCalendar) =>
-  dbWhereMenstruation(calendar).where({ isDelete: false }, ({ recordType }) => recordType.has('voice_record_image'))
+import type { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { and, or } from '#app/store/condition.ts'
 
 interface Way {
-  /** Before the first one of the list, wherever that lies in time. */
+  /** Before the first one of the list. */
   isPrevious: boolean
 }
 
 const portion = 10
 
-/** A list of them by date that grows at both ends. */
+/** Some of the records that a query finds, the oldest first. The list grows at both ends. */
 export class PhotoRecordList {
   private all: readonly DbMenstruation[]
-  private readonly isNewestFirst: boolean
-  private readonly calendar: DbAppsCalendar
+  private readonly query: ReturnType<typeof dbMenstruations.where>
 
-  constructor(calendar: DbAppsCalendar, all: readonly DbMenstruation[], { isNewestFirst = false } = {}) {
-    this.calendar = calendar
+  constructor(query: PhotoRecordList['query'], all: readonly DbMenstruation[]) {
+    this.query = query
     this.all = all
-    this.isNewestFirst = isNewestFirst
   }
 
   /** The whole list with further records at one end, or nothing when there are none. */
@@ -35,11 +28,11 @@ export class PhotoRecordList {
 
   /** The nearest first. Several records may bear the same second. */
   private find(isPrevious: boolean) {
-    const date = this.all.at(isPrevious ? 0 : -1)?.getDate()
-    const known = this.all.filter((record) => record.date === date).map(({ uuid }) => uuid)
-    const others = photoRecords(this.calendar).where(({ uuid }) => not(uuid.isIn(known))).limit(portion)
-    return isPrevious === this.isNewestFirst
-      ? others.where((record) => record.date.between(date, undefined)).sort('date', 'uuid').find()
-      : others.where((record) => record.date.between('0', date)).sort('-date', '-uuid').find()
+    const edge = this.all.at(isPrevious ? 0 : -1)!
+    const date = edge.getDate()
+    const others = this.query.limit(portion)
+    return isPrevious
+      ? others.where((row) => and(row.date.between('0', date), or(row.date.below(date), row.uuid.below(edge.uuid)))).sort('-date', '-uuid').find()
+      : others.where((row) => and(row.date.atLeast(date), or(row.date.above(date), row.uuid.above(edge.uuid)))).sort('date', 'uuid').find()
   }
 }

@@ -52,6 +52,17 @@ export const buildPageAccoutingQuery = (
     ({ themeUuids }) => isOnPage(themeUuids, page),
   )
 
+const galleryForms = [DbAppsFormName.voiceRecordImage, DbAppsFormName.voiceRecordVideo]
+
+/** The photos and films of a topic; with names, those that have one of them as a keyword. */
+export const buildPageGalleryQuery = ({ uuid: calendarUuid }: Place, page: DbTags, names: readonly string[] = []) =>
+  dbMenstruations.where(
+    { calendarUuid, isDelete: false },
+    ({ formName, recordType }) => or(formName.isIn(galleryForms), ...galleryForms.map((form) => recordType.has(form))),
+    ({ themeUuids }) => isOnPage(themeUuids, page),
+    (record) => (names.length ? hasOneOf(record, names) : and()),
+  )
+
 /** The countdowns of a topic, those that are pinned first; what has no topic lies on the built-in page. */
 export const buildEventQuery = (page: DbTags, { uuid: calendarUuid }: Place) =>
   dbCalendarEvents
