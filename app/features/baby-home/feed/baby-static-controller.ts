@@ -4,6 +4,7 @@ import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
+import { isDataHere } from '#app/link/sync/data-state.ts'
 import { not } from '#app/store/condition.ts'
 import type { Live } from '#app/store/live-query.ts'
 import { groupByDay, type FeedDay } from './feed-days.ts'
@@ -31,8 +32,9 @@ export class BabyStaticController extends BaseController {
     return calendar.findAttr(AppsCalendarBabyCard) ?? AppsCalendarBabyCard.of(unknown)
   }
 
+  /** Nothing has been said, nor is anything on its way to this phone. */
   get isEmpty() {
-    return this.reading.state === 'ended' && !this.days.length
+    return this.reading.state === 'ended' && !this.days.length && isDataHere()
   }
 
   /** The rest comes when the reader is near. */
