@@ -8,6 +8,6 @@ export const isExpense = ({ formName }: DbMenstruation) => formName === DbAppsFo
 
 export const remarkOf = (entry: DbMenstruation) => entry.getAttr(DbMenstruationAttributes.remark, toText) ?? ''
 
-/** The words that it was read from, else what the user remarks. */
+/** What the user remarks, else the words that it was read from. */
 export const explanationOf = (entry: DbMenstruation) =>
-  entry.findContext(AccountingContextModel)?.dbContext?.text || remarkOf(entry)
+  remarkOf(entry) || entry.findContext(AccountingContextModel)?.dbContext?.text

@@ -11,6 +11,9 @@ export interface Clause {
 const open =
   /[？?]$|想.{0,6}[买换]|想每天|希望|争取|打算|计划|准备[买花换]|[想要]卖|如果|要是|假如|舍不得|没买|[明后]天要|下个?[周月]要|记得|别忘|提醒我|听说|据说|梦[见到]|小时候|当年|目标|算下来|相当于|汇率|票房|[房油]价/
 const hasHappened = /了/
+/** 妈妈，给我两块钱买糖 */
+const called = /(?:^|[：:“"])[^：:“"]{0,2}[爸妈爷奶公婆姥姑姨舅叔伯哥姐]$/
+const asks = /^(?:再|快)?[给借]我(?!.*了)/
 
 const sentence = /[^。！!？?…]+[？?]?/g
 /** A comma between digits belongs to the number. */
@@ -22,11 +25,12 @@ const clausesOf = (line: string): Clause[] => (line.match(sentence) ?? []).flatM
 
 function clausesOfSentence(words: string, index: number): Clause[] {
   const clauses = words.split(comma).flatMap((clause) => clause.trim() || [])
-  const hasOpen = clauses.some((clause) => open.test(clause))
+  const isAsked = (place: number) => asks.test(clauses[place]!) && called.test(clauses[place - 1] ?? '')
+  const isLeftOpen = clauses.map((clause, place) => open.test(clause) || isAsked(place))
   return clauses.map((text, place) => ({
     text,
     sentence: index,
     lead: clauses.slice(Math.max(0, place - 3), place).join('，'),
-    isOpen: hasOpen && (open.test(text) || !hasHappened.test(text)),
+    isOpen: isLeftOpen.includes(true) && (isLeftOpen[place]! || !hasHappened.test(text)),
   }))
 }

@@ -28,8 +28,9 @@ beforeEach(async () => {
   await openLocalStore()
   await openMirrors()
   current = DbCalendarUserIndex.of({ uuid: 101, userId: 0, calendarUuid: 1 })
-  const categories = [['交通', 'expense'], ['其他收入', 'income']].map(([name, type], index) =>
-    DbTags.of({ name, uuid: index + 1, calendarUuid: 1, tagType: [type!] }),
+  const categories = [['餐饮', '🍜', 'expense'], ['交通', '🚇', 'expense'], ['其他收入', '🪙', 'income']].map(
+    ([name, emoji, type], index) =>
+      DbTags.of({ name, uuid: index + 1, calendarUuid: 1, tagType: [type!], attribute: JSON.stringify({ emoji }) }),
   )
   await saveAll([DbAppsCalendar.of({ uuid: 1 }), current, ...categories])
 })
@@ -43,14 +44,14 @@ test('days and sums follow every change, and a new month begins with nothing', a
   const book = start(new AccountingDialogController(topic), { arguments: { current } })
   const month = start(new AccountingStatisticsCardsController(topic), { arguments: { current } })
   const shown = () => ({
-    days: Object.fromEntries(book.days.map(({ key, rows }) => [key, rows])),
+    days: book.days.map(({ key, rows }) => [key, rows]),
     sums: [month.expense, month.income],
   })
-  await vi.waitFor(() => expect(shown()).toEqual({ days: { '2024-02-28': [gift], '2024-02-29': [taxi, coffee] }, sums: [57.9, 520] }))
+  await vi.waitFor(() => expect(shown()).toEqual({ days: [['2024-02-29', [taxi, coffee]], ['2024-02-28', [gift]]], sums: [57.9, 520] }))
 
   await taxi.delete()
   await Object.assign(coffee, { date: '2024-02-28 08:00:00.000000', reservedNumberFields3: 36 }).save()
-  await vi.waitFor(() => expect(shown()).toEqual({ days: { '2024-02-28': [gift, coffee] }, sums: [36, 520] }))
+  await vi.waitFor(() => expect(shown()).toEqual({ days: [['2024-02-28', [gift, coffee]]], sums: [36, 520] }))
 
   await clock.advance(15 * 60_000)
   await vi.waitFor(() => expect([month.month, shown().sums]).toEqual([['2024-03-01', '2024-03-31'], [0, 0]]))
@@ -80,6 +81,18 @@ test('a correction changes what was changed, and leaves alone what others correc
     date: '2024-02-29 08:00:00.000000',
   })
   expect(JSON.parse(lunch.attribute)).toEqual({ CalendarEventThemes: { themes: ['交通'] }, remark: '两个人' })
+})
+
+test('a sign goes with its category, unless it was chosen', async () => {
+  const lunch = entry(12, '2024-02-29', { theme: ['餐饮'] })
+  lunch.setIconString('🍜')
+  await lunch.save()
+  const editor = make(AccountingEditController, { arguments: { current, argv: lunch } })
+  editor.changeCategory('交通')
+  expect(editor.values.icon).toBe('🚇')
+  editor.change({ icon: '🎈' })
+  editor.changeCategory('餐饮')
+  expect(editor.values.icon).toBe('🎈')
 })
 
 test('an entry without a category gets the usual one of its kind', async () => {

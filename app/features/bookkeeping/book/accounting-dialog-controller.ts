@@ -28,9 +28,9 @@ export class AccountingDialogController extends BaseController {
     this.found = this.own(new FollowedRows(() => latest.live((entries) => (this.entries = entries))))
   }
 
-  /** The day for which something was written last comes first. */
+  /** The latest first, also where something was written for an earlier one since. */
   get days() {
     const days = Map.groupBy(this.entries, ({ date }) => (date ? dayOf(date) : this.today))
-    return [...days].map(([key, rows]) => ({ key, rows }))
+    return [...days].map(([key, rows]) => ({ key, rows })).sort((one, other) => (one.key < other.key ? 1 : -1))
   }
 }

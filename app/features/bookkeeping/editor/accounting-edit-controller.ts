@@ -45,6 +45,13 @@ export class AccountingEditController extends BaseController<DbMenstruation> {
     this.changes = { ...this.changes, ...changes }
   }
 
+  /** The sign goes with the category, unless the user chose one. */
+  changeCategory(category: string) {
+    const { icon, category: before } = this.values
+    const isChosen = icon && icon !== this.signOf(before)
+    this.change(isChosen ? { category } : { category, icon: this.signOf(category) })
+  }
+
   async save() {
     const entry = this.argv
     const { category } = this.values
@@ -55,6 +62,10 @@ export class AccountingEditController extends BaseController<DbMenstruation> {
   /** Whoever closes the sheet has thought better of it. */
   override onClose() {
     if (this.draft.value) void this.draft.keep('')
+  }
+
+  private signOf(category: string) {
+    return TagServices.getCalendarInstance({ prev: this }).getTag(category)?.getEmoji() ?? ''
   }
 
   /** Where an entry belongs that has no category yet. */

@@ -20,7 +20,7 @@ export function correctEntry(entry: DbMenstruation, { isExpense, amount, icon, d
     entry.formName = isExpense ? DbAppsFormName.accountingExpense : DbAppsFormName.accountingIncome
   if (amount !== undefined) entry.reservedNumberFields3 = Number(amount) || 0
   if (date) entry.date = date
-  if (icon) entry.setIconString(icon)
+  if (icon !== undefined) entry.setIconString(icon)
   if (remark !== undefined) entry.setAttr(DbMenstruationAttributes.remark, remark)
   if (Object.keys(names).length) nameEntry(entry, names)
 }

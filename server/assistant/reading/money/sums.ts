@@ -9,8 +9,11 @@ import { isReceived } from './direction.ts'
 /** 买菜35元（排骨28元，青菜7元） */
 const detail = /(?<=[元块]\s*)[（(][^）)]{0,80}[）)]/g
 
+/** 一斤虾30块，买了两斤，花了60块 */
+const price = /([一每]公?[斤个件盒箱袋瓶只条][^，。！？\n\d]{1,6})[\d.]+[元块]钱?(?=，[^，。\n]{0,3}买了[^，。\n]{1,5}，)/g
+
 export const findSums = (text: string, day: Day): Sum[] =>
-  linesOf(text.replaceAll(detail, '')).flatMap((clauses) => sumsOf(clauses, day))
+  linesOf(text.replaceAll(detail, '').replaceAll(price, '$1')).flatMap((clauses) => sumsOf(clauses, day))
 
 function sumsOf(clauses: Clause[], today: Day): Sum[] {
   const sums: (Sum & { sentence: number })[] = []
