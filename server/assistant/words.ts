@@ -35,8 +35,8 @@ const common = new Set(
     '第一次 时候 已经 可以 真的 公斤 公里 厘米 毫升 小时 分钟'
   ).split(' '),
 )
-/** Numbers, and what merely happened: 花了. */
-const saysLittle = /^\d|了$/
+/** 40, 一杯, 五分钟, 花了, 得很 */
+const saysLittle = /^\d|^[了得]|了$|^[一二两三四五六七八九十百千几半]+(?:[个杯身堂次天周年月日点岁只条件张本段份位下]|分钟|小时|块钱)?$/
 
 /** The words used most, the longer ones first. */
 export function keywordsOf(text: string, limit: number) {
