@@ -60,7 +60,7 @@ test('days and sums follow every change, and a new month begins with nothing', a
 
 test('a correction changes what was changed, and leaves alone what others corrected meanwhile', async () => {
   const lunch = entry(12.345, '2024-02-29', {
-    theme: ['餐饮'], themeUuids: ['2222222203', '77'], classOf: ['午饭'], keywords: ['餐饮'], reservedStringFields: '餐饮 - 午饭',
+    theme: ['餐饮', '交通'], themeUuids: ['2222222203', '77'], classOf: ['午饭'], keywords: ['餐饮'], reservedStringFields: '餐饮 - 午饭',
   })
   await lunch.save()
   const edit = (changes: AccountingEditController['changes']) => {

@@ -32,4 +32,5 @@ function nameEntry(entry: DbMenstruation, { category, subCategory }: Pick<Partia
   entry.reservedStringFields = [entry.theme[0], entry.classOf[0]].filter(Boolean).join(' - ')
 }
 
-const withFirst = ([, ...others]: readonly string[], name: string) => (name ? [name, ...others] : others)
+const withFirst = ([, ...others]: readonly string[], name: string) =>
+  name ? [name, ...others.filter((other) => other !== name)] : others
