@@ -1,4 +1,4 @@
-import { daysBetween, partsOf, previousMonth, today, type Day, type WallTime } from './time.ts'
+import { dayOf, daysBetween, partsOf, previousMonth, today, type Day, type WallTime } from './time.ts'
 
 /** Whole years. */
 export const getAgeYear = (birth: WallTime | Day, date: WallTime | Day = today()) =>
@@ -26,7 +26,9 @@ const split = (months: number, days: number) => ({
   days,
 })
 
+/** Empty before the birth. */
 export function getDisplayAgeTitle(birth: WallTime | Day, { now = today() as WallTime | Day } = {}) {
+  if (dayOf(now) < dayOf(birth)) return ''
   const { years, months, days } = getDisplayAge(birth, now)
   if (years !== 0) return `${years} 岁 ${months}个月 ${days} 天`
   return months !== 0 ? `${months} 个月零 ${days} 天` : `出生第 ${days || 1} 天`

@@ -60,6 +60,20 @@ test('a child\'s home shows what was said, by days, the one that was changed las
   feed.close()
 })
 
+test('what a type has below it counts to its newest record', async () => {
+  for (const app of [
+    { id: 60, formName: 'baby_home', children: [63] },
+    { id: 63, formName: 'baby_growth', children: [64] },
+    { id: 64, formName: 'weight' },
+  ])
+    await DbApps.of(app).save()
+  const record = write(`${today} 08:00`, { formName: 'weight' })
+  await record.save()
+  const toolbar = make(BabyToolbarController, { arguments: { current } })
+  await vi.waitFor(() => expect(toolbar.buttonOf(toolbar.topApps[0]!).lastRecord).toBe(record))
+  toolbar.close()
+})
+
 test('a sleep is timed from its start until it ends, or another child is looked at', async () => {
   for (const app of [
     { id: 60, formName: 'baby_home', children: [67] },

@@ -3,9 +3,9 @@ import type { Cancel } from '#app/base/lifetime.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { formRecords } from '#app/services/records/day-view.ts'
+import { getLastRecord } from '#app/services/apps/last-record.ts'
 
-/** The newest record of one type, and how long it has been running. */
+/** The newest record of one type or of those below it, and how long it has been running. */
 export class HomeButtonController extends BaseController {
   readonly app: DbApps
   lastRecord?: DbMenstruation
@@ -19,8 +19,7 @@ export class HomeButtonController extends BaseController {
   }
 
   override onInit() {
-    const newest = formRecords(this.currentCalendar, [this.app.formName]).sort('-createdAt').limit(1)
-    this.own(newest.live(([record]) => this.show(record)))
+    this.own(getLastRecord([this.app], this.currentCalendar, ([record]) => this.show(record)))
     this.own(() => this.stopTimer())
   }
 

@@ -42,7 +42,7 @@ export class UterineContractionRecordController extends BaseController {
   private async store(contraction: UterineModel) {
     const { startTime } = contraction
     const before = await recordsOfForm(formName).where(({ date }) => date.below(startTime)).first()
-    if (before) contraction.interval = Math.trunc(millisecondsBetween(before.date!, startTime) / 1000)
+    if (before?.date) contraction.interval = Math.trunc(millisecondsBetween(before.date, startTime) / 1000)
     const record = newMenstruation({ formName }, this.currentCalendar)
     record.date = startTime
     record.setContext(contraction)

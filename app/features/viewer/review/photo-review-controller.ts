@@ -37,6 +37,6 @@ export class PhotoReviewController extends BaseController<Reviewed> {
     const { createDateTime: now = '' } = this.currentFile
     const isChild = this.current?.calendar.style === DbAppsCalendarStyle.childrenCalendar
     const birthday = isChild ? this.currentCalendar.getBabyCard().babyBirthday : undefined
-    return birthday && now >= birthday ? getDisplayAgeTitle(birthday, { now }) : ''
+    return birthday ? getDisplayAgeTitle(birthday, { now }) : ''
   }
 }
