@@ -27,7 +27,6 @@ export class BabyHomeController extends BaseController {
     this.addEver(getUserSelectChildrenCalendar, (child) => this.feed || this.show(child))
     this.addEver(() => this.isMenuOpen, (isOpen) => isOpen && this.endGuide())
     this.show(getUserSelectChildrenCalendar())
-    return this.beginGuide()
   }
 
   endGuide() {
@@ -38,15 +37,16 @@ export class BabyHomeController extends BaseController {
   private show(child?: DbCalendarUserIndex) {
     if (!child || child === this.feed?.current) return
     for (const part of [this.feed, this.toolbar]) if (part) this.disposeViewController(part)
-    this.current = child
+    Object.assign(this, { current: child, isTyping: false })
     this.feed = this.findController(BabyStaticController)
     this.toolbar = this.findController(BabyToolbarController)
+    this.beginGuide()
   }
 
   /** Once for each user. */
-  private async beginGuide() {
+  private beginGuide() {
     if (cacheNow(CacheAttribute.babyHomeGuide) === true) return
     this.isGuideShown = true
-    await cacheSet(CacheAttribute.babyHomeGuide, true)
+    void cacheSet(CacheAttribute.babyHomeGuide, true)
   }
 }
