@@ -3,7 +3,7 @@ import { debugLog } from '#app/base/log.ts'
 import { add, now, type WallTime } from '#app/base/time.ts'
 import { notifySkipSync } from '#app/data/record/event-skip-sync-items.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
-import { or } from '#app/store/condition.ts'
+import { and, or } from '#app/store/condition.ts'
 import type { Query } from '#app/store/query.ts'
 import { valuesOf, type RowValues } from '#app/store/row-values.ts'
 import { limits } from '#protocol/names.ts'
@@ -31,9 +31,14 @@ const dirty = (table: string) =>
 
 /** What is counted for an hour waits longest: a later time comes from a clock that has been put right since. */
 const longestWait = { minutes: 62 }
+/** Deletions wait for seconds. */
+const longestOfDeletions = { seconds: 10 }
 
 const waiting = (table: string) =>
-  dirty(table).where(({ syncAt }) => or(syncAt.below(now()), syncAt.above(add(now(), longestWait))))
+  dirty(table).where(({ syncAt, isDelete }) => {
+    const isLate = (wait: object) => syncAt.above(add(now(), wait))
+    return or(syncAt.below(now()), isLate(longestWait), and(isDelete.is(true), isLate(longestOfDeletions)))
+  })
 
 /** Whether any of these rows waits for its upload. */
 export async function hasDue(table: string, localIds: number[]) {
