@@ -8,6 +8,7 @@ export function pictureAt(path: string): string | undefined {
   if (background) return drawHills(Number(background))
   if (path === '/mstatic/duskleaf.aiprofile/duskleaf.webp') return drawFace(5)
   if (path === '/mstatic/duskleaf.aiprofile/duskleaf_background.png') return drawHills(5)
+  if (path === '/mstatic/duskleaf/operations/life.png') return drawHills(4)
   const contact = /^\/mstatic\/duskleaf\/(\w+)_qr\.jpg$/.exec(path)?.[1]
   if (contact && contacts[contact]) return drawContact(contacts[contact])
   return path === '/mstatic/birthday/birthday-baby.png' ? drawFace(2) : undefined

@@ -1,6 +1,7 @@
 import { getTags } from '#app/base/hash-tags.ts'
 import { toBoolean, toInteger, toList, toMap, toText, type JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
+import { isVideo } from '#app/data/file/file-reference.ts'
 import { DbMenstruationContextBase } from './context-base.ts'
 
 export const voiceForms = [
@@ -88,6 +89,7 @@ export class VoiceRecordContext extends DbMenstruationContextBase {
     return [
       'voice_record',
       ...(this.images.length ? ['voice_record_image'] : []),
+      ...(this.images.some(isVideo) ? ['voice_record_video'] : []),
       ...(this.isAudio() ? ['voice_record_audio'] : []),
     ]
   }

@@ -17,8 +17,6 @@ function pageFrom(load: () => Promise<Component>) {
   return defineAsyncComponent(load)
 }
 
-const coming = pageFrom(async () => (await import('./home/ComingTopic.vue')).default)
-
 /** The page that shows the topics of each template. */
 export const topicPages: Record<ThemesTemplate, Component> = {
   diary: pageFrom(async () => (await import('./diary/DiaryView.vue')).default),
@@ -27,7 +25,7 @@ export const topicPages: Record<ThemesTemplate, Component> = {
   tags: pageFrom(async () => (await import('#app/features/tag-statistics/index.ts')).TagsTopic),
   countDown: pageFrom(async () => (await import('#app/features/countdown/index.ts')).CountdownTopic),
   itemStore: pageFrom(async () => (await import('#app/features/item-stories/index.ts')).ItemStoryListView),
-  digiGraph: coming,
+  digiGraph: pageFrom(async () => (await import('#app/features/life/index.ts')).DigiGraphView),
 }
 
 /** Whoever turns to a topic then needn't wait for the code of its page. What fails is loaded when it is shown. */

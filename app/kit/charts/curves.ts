@@ -13,6 +13,8 @@ export interface ChartCurve {
   colour?: string
   /** Only compared with: dashed, without dots, and a touch doesn't find it. */
   isReference?: boolean
+  /** Dots without a line. */
+  isScattered?: boolean
 }
 
 /** An SVG path through all points, from left to right, that never swings higher or lower than they are. */

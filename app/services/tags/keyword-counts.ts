@@ -1,8 +1,4 @@
-import { toInteger, type JsonMap } from '#app/base/json.ts'
-import { BaseThreadStaticMethod } from '#app/base/task.ts'
-import { registerType } from '#app/base/types.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
-import { compute } from '#app/link/compute/compute.ts'
 import { or } from '#app/store/condition.ts'
 
 export interface KeywordCount {
@@ -10,31 +6,14 @@ export interface KeywordCount {
   count: number
 }
 
-/** Goes through all records of a calendar, so it does that in a thread of its own. */
-class HighFrequencyWords extends BaseThreadStaticMethod {
-  static override readonly typeName = 'HighFrequencyWords'
-  override isInitDatabase = true
-  calendarUuid = 0
+/** What records carry beside words. */
+const marks = ['timer_active', '<hidden>']
 
-  override toJson(): JsonMap {
-    return { ...super.toJson(), calendarUuid: this.calendarUuid }
-  }
-
-  override read(json: JsonMap) {
-    super.read(json)
-    this.calendarUuid = toInteger(json.calendarUuid) ?? 0
-  }
-
-  override async run() {
-    const { calendarUuid } = this
-    const words = (await dbMenstruations.where({ calendarUuid, isDelete: false }).values('indexWords')).flat()
-    return countMost(words.filter((word) => [...word].length > 1), 10)
-  }
+/** What the calendar's records are about. */
+export async function getHighFrequencyWords(calendarUuid: number) {
+  const counts = await dbMenstruations.where({ calendarUuid, isDelete: false }).countBy('indexWords')
+  return mostOf([...counts].filter(([word]) => [...word].length > 1 && !marks.includes(word)), 10)
 }
-registerType(HighFrequencyWords)
-
-export const getHighFrequencyWords = (calendarUuid: number) =>
-  compute<KeywordCount[]>(Object.assign(new HighFrequencyWords(), { calendarUuid }))
 
 /** The themes of the hundred records that were changed last. */
 export async function getMostFrequentThemes(calendarUuid: number) {
@@ -53,7 +32,11 @@ export async function getRelatedWords(calendarUuid: number, name: string) {
   return countMost(lists.flat(2).filter(Boolean), 20).map(({ keyword }) => keyword)
 }
 
-function countMost(words: string[], limit: number): KeywordCount[] {
-  const counts = [...Map.groupBy(words, (word) => word)].map(([keyword, { length }]) => ({ keyword, count: length }))
-  return counts.toSorted((a, b) => b.count - a.count).slice(0, limit)
-}
+export const countMost = (words: string[], limit: number) =>
+  mostOf([...Map.groupBy(words, (word) => word)].map(([word, { length }]) => [word, length]), limit)
+
+const mostOf = (counts: [word: string, count: number][], limit: number): KeywordCount[] =>
+  counts
+    .sort(([, one], [, other]) => other - one)
+    .slice(0, limit)
+    .map(([keyword, count]) => ({ keyword, count }))

@@ -1,25 +1,37 @@
+import { dayOf, daysBetween, today, type Day } from '#app/base/time.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { dbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
 import { or } from '#app/store/condition.ts'
-import { daysSince } from './days-since.ts'
+import { liveQuery } from '#app/store/live-query.ts'
 
 const inspirations = ['voice_record', '', 'voice_record_image', 'voice_record_video', 'voice_record_audio']
 
-/** What a calendar holds of its whole time, as it was when somebody looked. */
+/** What a calendar holds of its whole time. */
 export class ProfileStatController extends BaseController {
   totalInspirationCount = 0
   totalTags = 0
-  /** Since the first record, also those on which nothing was written. */
-  consecutiveDays = 0
   totalWords = 0
   totalPhotos = 0
   totalVideos = 0
   totalVoice = 0
+  private firstDay?: Day
+  private today = today()
 
-  override async onInit() {
+  override onInit() {
     if (!this.calendar) return
-    const ofCalendar = { calendarUuid: this.calendar.uuid, isDelete: false }
+    this.own(followDay((day) => (this.today = day)))
+    this.own(liveQuery([dbMenstruations, dbTags], () => this.count(), (counts) => Object.assign(this, counts)))
+  }
+
+  /** Since the first record, also those on which nothing was written. */
+  get consecutiveDays() {
+    return this.firstDay ? daysBetween(this.firstDay, this.today) + 1 : 0
+  }
+
+  private async count() {
+    const ofCalendar = { calendarUuid: this.currentCalendar.uuid, isDelete: false }
     const records = dbMenstruations.where(ofCalendar)
     const written = records.where(({ recordType }) => or(...inspirations.map((type) => recordType.has(type))))
     const countWith = (kind: string) => records.where(({ recordType }) => recordType.hasPart(kind)).count()
@@ -33,7 +45,6 @@ export class ProfileStatController extends BaseController {
       countWith('voice_record_video'),
       countWith('voice_record_audio'),
     ])
-    const consecutiveDays = first ? daysSince(first) + 1 : 0
-    Object.assign(this, { totalInspirationCount, totalWords, consecutiveDays, totalTags, totalPhotos, totalVideos, totalVoice })
+    return { totalInspirationCount, totalWords, firstDay: first && dayOf(first), totalTags, totalPhotos, totalVideos, totalVoice }
   }
 }

@@ -1,0 +1,1 @@
+export { default as DigiGraphView } from './DigiGraphView.vue'
