@@ -26,9 +26,10 @@ export class BabyGrowthCurveController extends BaseController {
     return rateGrowth(this.card, { measure, value: record.getFormContext().getNum(), date: record.getDate() })
   }
 
-  /** Weeks up to the 13th are the months up to the third. */
+  /** In weeks up to the 13th, then in months; at two years a child stands. */
   linesOf(measure: GrowthMeasure) {
-    const references = growthReferences(measure, this.card.babySex).filter(({ unit, age }) => unit === '周' || age >= 3)
+    const all = growthReferences(measure, this.card.babySex).filter(({ unit, age }) => unit === '周' || age >= 3)
+    const references = [...new Map(all.map((reference) => [reference.label, reference])).values()]
     return [1, -3].map((deviations) => references.map((reference) => ({ label: reference.label, value: reference.at(deviations) })))
   }
 

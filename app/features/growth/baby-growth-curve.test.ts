@@ -48,4 +48,6 @@ test('each age has a bar, in weeks, then months, then in words; an empty entry h
     '5 岁 2个月 3 天 18',
   ])
   expect(controller.records.map((record) => controller.ratingOf(record).split(' ')[0])).toEqual(['正常', '正常', '', '正常', '正常', '正常', ''])
+  const [upper] = controller.linesOf('height')
+  expect(upper!.filter(({ label }) => label === '第24月')).toEqual([{ label: '第24月', value: 88.9 }])
 })
