@@ -84,13 +84,14 @@ function change(server: Server, { id, reading: before, isGone }: Entry, reading:
   return id
 }
 
-function takeAway(server: Server, { id: recordId, version }: Row, entry: Entry) {
+/** What was deleted by hand is remembered for as long as its record may say it again. */
+function takeAway(server: Server, record: Row, { id, isGone }: Entry) {
   const { sql } = server.database
-  const isDeletedByHand = !entry.isGone && rowWithId(server, entry.id)!.version.is_delete
+  const isDeletedByHand = !isGone && rowWithId(server, id)!.version.is_delete
   if (!isDeletedByHand) {
-    sql.run`UPDATE entries SET is_gone = 1 WHERE row_id = ${entry.id}`
-    save(server, entry.id, { is_delete: true })
-  } else if (!version.is_delete) sql.run`DELETE FROM entries WHERE row_id = ${entry.id} AND record_id = ${recordId}`
+    sql.run`UPDATE entries SET is_gone = 1 WHERE row_id = ${id}`
+    save(server, id, { is_delete: true })
+  } else if (!record.version.is_delete) sql.run`DELETE FROM entries WHERE row_id = ${id}`
 }
 
 /** The phone that sent the record hears of it, too. */
