@@ -1,6 +1,7 @@
 import { now } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
@@ -54,6 +55,10 @@ export class AccountingEditController extends BaseController<DbMenstruation> {
 
   async save() {
     const entry = this.argv
+    if (entry.isDelete) {
+      snackbar('提示', '这条记账刚刚被删除了')
+      return this.popAndBack()
+    }
     const { category } = this.values
     const changes = entry.theme.length || !category ? this.changes : { ...this.changes, category }
     if (await saveChange(entry, () => correctEntry(entry, changes), { drafts: [this.draft] })) this.popAndBack()
