@@ -22,10 +22,11 @@ const spent = /花[了掉费]|[买付交充缴捐罚租请]|消费|支出|还(?:
 const wages = /工资(?!卡)|加班费|薪水|薪资|月薪|奖金|年终奖|津贴|养老金|退休金/
 const gifts = /红包|压岁钱|生活费|零花钱/g
 
-const people = new RegExp(`^(?:[大小表堂]?(?:${others}|侄[子女儿]|外甥女?)[和、\\s]?){1,4}家?\\s*[¥￥]?[\\d一二两三四五六七八九十]`)
+const relative = `[大小表堂]?(?:${others}|侄[子女儿]|外甥女?)`
+const bare = new RegExp(`^(?:${relative}[和、\\s]?){0,4}家?\\s*[¥￥]?[\\d.,一二两三四五六七八九十百千万元块钱毛角]+$`)
 
-/** Nothing but who gave or got a sum, as in 舅舅666元. */
-export const namesPeopleAlone = (words: string) => people.test(words)
+/** Nothing but a sum, and perhaps who gave or got it: 舅舅666元 */
+export const isBare = (words: string) => bare.test(words)
 
 /** Whether the words up to a sum tell of money that came in; undefined if they don't say. */
 export function isReceived(words: string): boolean | undefined {

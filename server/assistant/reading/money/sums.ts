@@ -4,7 +4,7 @@ import { daysAgoIn, daysBefore } from '../days.ts'
 import type { Day, Sum } from '../findings.ts'
 import { findAmounts } from './amounts.ts'
 import { expenseOf, incomeOf, namesGoods } from './category.ts'
-import { isReceived, namesPeopleAlone } from './direction.ts'
+import { isBare, isReceived } from './direction.ts'
 
 /** 买菜35元（排骨28元，青菜7元） */
 const detail = /(?<=[元块]\s*)[（(][^）)]{0,80}[）)]/g
@@ -31,7 +31,7 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
       const amount = restOf(share.amount, parts)
       const texts = [...about, ...parts.map(({ clause }) => clause)]
       // 外婆红包888元，舅舅666元
-      const last = namesPeopleAlone(share.words) ? sums.at(-1) : undefined
+      const last = !lead.length && isBare(share.words) ? sums.at(-1) : undefined
       const sum = last?.sentence === sentence ? { ...last, clause: share.words } : sumOf(share, texts)
       if (amount) sums.push({ ...sum, amount, day, sentence })
     }
