@@ -20,10 +20,12 @@ beforeEach(async () => {
   await openMirrors()
   calendar = DbAppsCalendar.of({ uuid: 7 })
   await saveAll([calendar, DbTags.of({ calendarUuid: 7, name: '体重' })])
-  const current = DbCalendarUserIndex.of({ calendarUuid: 7 })
-  growth = make(GrowthDataController, { arguments: { current, argv: { name: '体重' } } })
+  growth = follow('体重')
 })
 afterEach(() => growth.close())
+
+const follow = (name: string) =>
+  make(GrowthDataController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid: 7 }), argv: { name } } })
 
 function weighed(day: number, val: unknown, { unit = 'kg', val_type = 'num' } = {}) {
   const record = DbMenstruation.of({ calendarUuid: 7, keywords: ['体重'], date: `2024-05-${day} 08:00:00.000000` })
@@ -58,4 +60,27 @@ test.each([
   expect(growth.result).toBeUndefined()
   calendar.setTargetValue('体重', target)
   expect(growth.result).toEqual({ text, amount })
+})
+
+test.each([
+  ['a tag for numbers', '{}', ['num'], true],
+  ['one with statistics of its own', '{"statistics":1}', ['num'], false],
+  ['one for words', '{}', [], false],
+])('%s: can be followed: %s', async (_, attribute, tagSupport, isMeasured) => {
+  await DbTags.of({ calendarUuid: 7, name: '喝水', attribute, tagSupport }).save()
+  const water = follow('喝水')
+  expect(water.isMeasured).toBe(isMeasured)
+  water.close()
+})
+
+test('a number without a tag can be followed, as one in a private record', async () => {
+  const water = follow('喝水')
+  expect(water.isMeasured).toBe(false)
+  const record = DbMenstruation.of({ calendarUuid: 7, keywords: ['喝水'], date: '2024-05-15 08:00:00.000000' })
+  record.setAttr('sharedQuantity', [{ shared_value_map: { 喝水: { unit: '杯', val_type: 'num', val: 8 } } }])
+  await record.save()
+  await vi.waitFor(() => expect(water.isMeasured).toBe(true))
+  calendar.setTargetValue('喝水', 10)
+  expect(water.result).toEqual({ text: '已增加', amount: 2 })
+  water.close()
 })

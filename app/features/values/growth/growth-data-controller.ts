@@ -4,6 +4,7 @@ import { isToday } from '#app/base/time.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { tagNamed } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { askForText } from '#app/kit/dialog/dialog.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
@@ -18,6 +19,8 @@ export interface Measured {
   tag?: DbTags
 }
 
+const alwaysMeasured = ['体重', '身高']
+
 /** Follows the numbers of one tag, from the first to the latest, on the way to a target. */
 export class GrowthDataController extends BaseController<Measured> {
   series: readonly TimeSeriesData[] = []
@@ -31,13 +34,20 @@ export class GrowthDataController extends BaseController<Measured> {
     this.loading = this.own(new FollowedRows(() => liveQuery([dbMenstruations], load, (series) => (this.series = series))))
   }
 
-  /** One that is only named may still be on its way to this phone. */
+  /** One that is only named may still be on its way to this phone, and what is private has none. */
   get tag() {
     return this.argv.tag ?? tagNamed(this.currentCalendar.uuid, this.argv.name)
   }
 
+  /** What numbers were written under can be followed, also before its tag says so. */
+  get isMeasured() {
+    const { tag, argv, series } = this
+    if (tag && alwaysMeasured.includes(argv.name)) return true
+    return !tag?.containsKey(DbTagType.statistics) && (tag?.isTypeSupport() || series.length > 0)
+  }
+
   get texts() {
-    return growthTextsOf(this.tag!)
+    return growthTextsOf(this.tag)
   }
 
   get latest() {
@@ -93,6 +103,6 @@ export class GrowthDataController extends BaseController<Measured> {
   }
 
   private get targetKey() {
-    return this.tag!.getUniqueId()
+    return this.tag?.getUniqueId() ?? this.argv.name
   }
 }

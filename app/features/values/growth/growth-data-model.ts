@@ -36,4 +36,4 @@ const defaults: Required<Texts> = {
 
 const keys = Object.keys(defaults) as (keyof Texts)[]
 
-export const growthTextsOf = (tag: DbTags) => (tag.findAttr(GrowthDataModel) ?? new GrowthDataModel()).texts
+export const growthTextsOf = (tag?: DbTags) => (tag?.findAttr(GrowthDataModel) ?? new GrowthDataModel()).texts
