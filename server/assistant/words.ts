@@ -38,10 +38,13 @@ const common = new Set(
 /** 40, 一杯, 五分钟, 花了, 得很 */
 const saysLittle = /^\d|^[了得]|了$|^[一二两三四五六七八九十百千几半]+(?:[个杯身堂次天周年月日点岁只条件张本段份位下]|分钟|小时|块钱)?$/
 
+/** 两片面包 is about 面包, not about 片面. */
+const counted = /[\d一二两三四五六七八九十百千几半]+[片个杯碗块只条张件瓶盒袋根]/g
+
 /** The words used most, the longer ones first. */
 export function keywordsOf(text: string, limit: number) {
   const counts = new Map<string, number>()
-  for (const { segment, isWordLike } of segmenter.segment(text)) {
+  for (const { segment, isWordLike } of segmenter.segment(text.replaceAll(counted, ' '))) {
     const says = isWordLike && segment.length > 1 && !common.has(segment) && !saysLittle.test(segment)
     if (says) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }

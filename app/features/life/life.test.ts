@@ -6,10 +6,11 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
-import { make } from '#app/kit/controller.ts'
+import { BaseController, make } from '#app/kit/controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { setObserve } from '#app/store/row.ts'
+import { ChanceRecords, showcaseRecords } from './chance-records.ts'
 import { moodOfWeek } from './mood/week-mood.ts'
 import { ProfileStatController } from './profile-stat-controller.ts'
 
@@ -46,6 +47,24 @@ test('the counts are those of one calendar without what was deleted, and follow 
   await photo.delete()
   await vi.waitFor(() => expect(counted()).toEqual([1, 5, 4, 0, 0, 0, 1]))
   counts.close()
+})
+
+test('what is shown by chance stays, whatever is written later; what is deleted goes', async () => {
+  await DbAppsCalendar.of({ uuid: 1 }).save()
+  const write = async () => {
+    const quote = DbMenstruation.of({ calendarUuid: 1, recordType: ['voice_record'], wordCount: 5 })
+    await quote.save()
+    return quote
+  }
+  const showcase = new ChanceRecords(showcaseRecords, 2)
+  const page = make(BaseController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid: 1 }) } })
+  page.addAutoDisposeController(showcase)
+  const [first, second] = [await write(), await write()]
+  await vi.waitFor(() => expect(new Set(showcase.records)).toEqual(new Set([first, second])))
+  const third = await write()
+  await first.delete()
+  await vi.waitFor(() => expect(showcase.records).toEqual([second, third]))
+  page.close()
 })
 
 const felt = (day: number, moodIndex?: number, ...Mood: string[]) => ({
