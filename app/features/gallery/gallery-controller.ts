@@ -8,6 +8,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
+import { inFront } from '#app/kit/navigation/in-front.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 import { PhotoRecordList } from '#app/services/records/photo-records.ts'
 import { buildPageGalleryQuery } from '#app/services/records/queries.ts'
@@ -36,8 +37,7 @@ export class GalleryController extends BaseController {
 
   override onInit() {
     this.own(followDay((day) => (this.today = day)))
-    const all = buildPageGalleryQuery(this.currentCalendar, this.topicTag)
-    this.own(liveQuery([dbMenstruations], () => all.count(), (count) => (this.galleryCount = count)))
+    this.own(liveQuery([dbMenstruations], () => this.count(), (count) => (this.galleryCount = count)))
     this.addEver(() => this.selectedTags.join('\n'), () => this.galleryList && this.loadList())
   }
 
@@ -96,6 +96,11 @@ export class GalleryController extends BaseController {
       prevController: this,
       argv: { tag: this.topicTag, tagType: DbTagType.userTheme },
     })
+  }
+
+  private async count() {
+    await inFront(this)
+    return buildPageGalleryQuery(this.currentCalendar, this.topicTag).count()
   }
 
   private getGalleryQuery() {

@@ -3,6 +3,7 @@ import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { dbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
+import { inFront } from '#app/kit/navigation/in-front.ts'
 import { or } from '#app/store/condition.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 
@@ -31,20 +32,18 @@ export class ProfileStatController extends BaseController {
   }
 
   private async count() {
+    await inFront(this)
     const ofCalendar = { calendarUuid: this.currentCalendar.uuid, isDelete: false }
     const records = dbMenstruations.where(ofCalendar)
     const written = records.where(({ recordType }) => or(...inspirations.map((type) => recordType.has(type))))
-    const countWith = (kind: string) => records.where(({ recordType }) => recordType.hasPart(kind)).count()
-
-    const [totalInspirationCount, totalWords, first, totalTags, totalPhotos, totalVideos, totalVoice] = await Promise.all([
+    const [totalInspirationCount, totalWords, first, totalTags, kinds] = await Promise.all([
       written.count(),
       written.sum('wordCount'),
       records.min('createdAt'),
       dbTags.where(ofCalendar, ({ tagType }) => tagType.has('voiceRecord')).count(),
-      countWith('voice_record_image'),
-      countWith('voice_record_video'),
-      countWith('voice_record_audio'),
+      records.countBy('recordType'),
     ])
+    const [totalPhotos, totalVideos, totalVoice] = ['image', 'video', 'audio'].map((kind) => kinds.get(`voice_record_${kind}`) ?? 0)
     return { totalInspirationCount, totalWords, firstDay: first && dayOf(first), totalTags, totalPhotos, totalVideos, totalVoice }
   }
 }
