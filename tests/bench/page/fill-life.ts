@@ -36,7 +36,7 @@ async function fill({ uuid, remoteId }: DbAppsCalendar, count: number, photoOf: 
 }
 
 /** Leaves a photo on the phone and answers with its address. */
-async function takePhoto({ userId }: DbAppsCalendar, uniqueNumber: number) {
+async function takePhoto({ userId = 0 }: DbAppsCalendar, uniqueNumber: number) {
   const [width, height] = [900, 600 + uniqueNumber * 50]
   const canvas = new OffscreenCanvas(width, height)
   const brush = canvas.getContext('2d')!
