@@ -22,7 +22,7 @@ test('what words say in numbers opens under the answer, and has the same target 
   const system = await startSystem()
   const [phone, other] = [await openHome(system), await openHome(system)]
   await publish(phone, '体重66公斤，早餐两个鸡蛋')
-  await publish(phone, '体重65.5公斤，跑步40分钟，早餐一杯牛奶')
+  await publish(phone, '体重65.5公斤，跑步40分钟')
   await press(other, '早餐')
   await sheet(other).getByText('鸡蛋').waitFor()
   await other.page.goBack()
