@@ -21,6 +21,7 @@ test.each([
   ['a theme of the app, by its chip or its word', buildNotesMenstruationsQuery, life, [], ['life', 'life word']],
   ['a topic of the user', buildNotesMenstruationsQuery, reading, [], ['reading', 'reading word']],
   ['a topic narrowed down', buildNotesMenstruationsQuery, reading, ['全部', '读书'], ['reading word']],
+  ['a tag of the user, by its word', buildNotesMenstruationsQuery, DbTags.of({ name: '读书', tagType: [DbTagType.userTags] }), [], ['reading word', 'word']],
   ['a topic and its word', buildTaggedQuery, reading, ['读书'], ['reading', 'reading word', 'word']],
   ['a word', buildTaggedQuery, undefined, ['读书'], ['reading word', 'word']],
   ['a topic under which nothing was filed', buildTaggedQuery, DbTags.of({ name: '新', tagType: ['userTags'] }), [], []],

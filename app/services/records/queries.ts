@@ -75,7 +75,7 @@ function isOnPage(themeUuids: typeof dbMenstruations.tests.themeUuids, page: DbT
   return page.isDefaultTheme() ? or(themeUuids.isEmpty(), isFiled) : isFiled
 }
 
-/** The texts, photos and voice notes of a topic; a topic of the user's own is narrowed down by the keywords. */
+/** The texts, photos and voice notes of a topic or a tag; what the user made himself is narrowed down by the keywords. */
 export function buildNotesMenstruationsQuery(page: DbTags | undefined, names: readonly string[], calendar: Place) {
   const keywords = names.filter((name) => name !== '全部')
   return page ? notesIn(calendar).where((record) => isOfPage(record, page, keywords)) : buildTaggedQuery(page, keywords, calendar)
@@ -117,8 +117,10 @@ function isOfPage(record: typeof dbMenstruations.tests, page: DbTags, keywords: 
   return keywords.length ? and(isFiled, hasOneOf(record, keywords)) : isFiled
 }
 
+/** A topic is a place: records are filed there. A tag is also a word that they carry. */
 function isTagged(record: typeof dbMenstruations.tests, tag: DbTags | undefined, names: readonly string[]) {
-  const hasKeyword = hasOneOf(record, !tag || isOwnPage(tag) ? names : [...names, tag.name])
+  const isWord = tag && (tag.isUserTag() || !isOwnPage(tag))
+  const hasKeyword = hasOneOf(record, isWord ? [...names, tag.name] : names)
   const pageId = tag?.getPageUuid()
   return pageId ? or(record.themeUuids.has(pageId), hasKeyword) : hasKeyword
 }
