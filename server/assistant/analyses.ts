@@ -5,8 +5,7 @@ import { saveRow } from '../sync/save-row.ts'
 import { revise, type Version } from '../sync/versions.ts'
 import { type Analysis, answer } from './answer.ts'
 import { writing } from './pieces.ts'
-import { readWords } from './reading/read-words.ts'
-import { dayOf } from './record-findings.ts'
+import { readNumbers } from './record-findings.ts'
 import { attributesOf, readRecord } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
 
@@ -82,7 +81,7 @@ export async function analyse(server: Server, reading: Reading, deviceId: number
   const { goesOn, end } = server.analyses.begin(reading, deviceId)
   const record = readRecord(reading.version)
   const analysis = answer(record, wishesOf(server, reading.calendarId))
-  if (reading.id === undefined) analysis.DataRecord = readWords(record.say, dayOf(reading.version)).sharedQuantity
+  if (reading.id === undefined) analysis.DataRecord = readNumbers(reading.version).sharedQuantity
   tell('R:')
   for (const [index, paragraph] of analysis.Context.split('\n\n').entries()) {
     let opening = index ? 'T:' : ''

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Version } from '../sync/versions.ts'
-import type { SharedQuantity } from './reading/findings.ts'
+import type { Card, SharedQuantity } from './reading/findings.ts'
 import type { RecordFindings } from './record-findings.ts'
 import { attributesOf, hashTagsOf } from './record-text.ts'
 
@@ -32,13 +32,15 @@ export function withAttributes(version: Version, values: Record<string, object>)
   return changed.length ? { attribute: JSON.stringify({ ...attributes, ...Object.fromEntries(changed) }) } : {}
 }
 
+/** Phones may send anything: what is no value has no fields. */
 export const foundIn = (record?: Version) =>
-  listIn(record && attributesOf(record).sharedQuantity) as SharedQuantity[]
+  listIn(record && attributesOf(record).sharedQuantity).map((quantity) => Object(quantity) as SharedQuantity)
 
 /** All else comes from the words, and is read anew each time. */
 function documentsIn(record: Version): SharedQuantity[] {
   return foundIn(record).flatMap(({ text = '', card }) => {
-    const documents = (card?.shared_value ?? []).filter(({ card_type }) => card_type !== 'SharedValueList')
+    const cards = listIn(card?.shared_value).map((card) => Object(card) as Card)
+    const documents = cards.filter(({ card_type = 'SharedValueList' }) => card_type !== 'SharedValueList')
     return documents.length ? { text, shared_value_map: {}, card: { shared_value: documents } } : []
   })
 }

@@ -4,7 +4,7 @@ import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import type { Findings } from './reading/findings.ts'
 import { readWords } from './reading/read-words.ts'
-import { attributesOf, readRecord } from './record-text.ts'
+import { attributesOf, readRecord, wordsOf } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
 import { keywordsOf } from './words.ts'
 
@@ -21,7 +21,7 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
   if (!isRead(record)) return undefined
   try {
     const say = readRecord(record).say.slice(0, readCharacters)
-    const findings = readWords(say, dayOf(record))
+    const findings = readNumbers(record)
     const topics = keywordsOf(say, 10).filter((word) => !findings.keywords.includes(word))
     return { ...findings, topics: wishesOf(server, calendarId).sort ? topics.slice(0, 4) : [] }
   } catch (error) {
@@ -30,6 +30,8 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
   }
 }
 
+export const readNumbers = (record: Version) => readWords(wordsOf(record).slice(0, readCharacters), dayOf(record))
+
 function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record
   const isShared = !is_delete && storage_mode === 'cloud'
@@ -37,5 +39,5 @@ function isRead(record: Version) {
   return isShared && readForms.includes(String(form_name ?? '')) && !isFollowUp()
 }
 
-export const dayOf = ({ event_date, created_at, updated_at }: Version) =>
+const dayOf = ({ event_date, created_at, updated_at }: Version) =>
   String(event_date ?? created_at ?? updated_at).slice(0, 10)

@@ -141,3 +141,9 @@ test('a record is found by its numbers until its words say others; tags and docu
   expect(others).toEqual(documents)
   expect(await upload(first), 'an earlier version that comes again').toEqual(changed)
 })
+
+test('a tag in front of a number says what it is, whatever else the phone takes for values', async () => {
+  const odd = [null, { shared_value_map: { 体重: null }, card: { shared_value: [null] } }]
+  const sent = await upload(record('#体重 65.5公斤', { attribute: JSON.stringify({ sharedQuantity: odd }) }))
+  expect(JSON.parse(sent.attribute).sharedQuantity).toMatchObject([{ shared_value_map: { 体重: { val: 65.5 } } }])
+})

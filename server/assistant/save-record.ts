@@ -23,7 +23,7 @@ const numbersIn = (quantities: SharedQuantity[]) =>
   new Set(
     quantities
       .flatMap(({ shared_value_map }) => Object.values(shared_value_map ?? {}))
-      .flatMap(({ name, val_type }) => (val_type === 'num' ? name : [])),
+      .flatMap((value) => (value?.val_type === 'num' ? value.name : [])),
   )
 
 /** A number is looked at by its tag. One that somebody deleted comes back when he writes such a number again. */
