@@ -105,3 +105,10 @@ export const roomForTexts = 512 * megabyte
 
 /** Characters of a name on the push service, or of a picture's address. */
 export const longestAddress = 1000
+
+/** Of a post or a comment: characters beside its pictures, and how many of these. */
+export const bodyCharacters = 10_000
+export const picturesOfBody = 100
+
+/** Hearts that somebody gives without a pause of seconds. */
+export const heartsAtOnce = 1000

@@ -11,6 +11,7 @@ import { createCalendar, getCalendar, joinCalendar } from './calendars/requests.
 import { getFixedTags } from './catalogue/fixed-tags.ts'
 import { getRecordTypes } from './catalogue/record-types.ts'
 import { getResources } from './catalogue/resources.ts'
+import { getChannels, getSubChannels } from './community/channels.ts'
 import { downloadFileInfos, uploadFileInfo } from './files/requests.ts'
 import type { Call } from './server.ts'
 import { download } from './sync/download.ts'
@@ -56,8 +57,8 @@ export const requests: Record<string, Request> = {
   [paths.uploadFileInfo]: { answer: uploadFileInfo },
   [paths.wait]: { answer: waitForRows, isLong: true },
 
-  [paths.channels]: { answer: () => ({ user_channel: [], system_channel: [] }) },
-  [paths.subChannels]: { answer: () => [] },
+  [paths.channels]: { answer: getChannels },
+  [paths.subChannels]: { answer: getSubChannels },
 
   [paths.chatPrompts]: { answer: getPrompts },
   [paths.chatQuestionGuide]: { answer: () => questionGuide },

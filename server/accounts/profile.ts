@@ -4,7 +4,7 @@ import { refuseUnless } from '../refusal.ts'
 import type { Author, Call } from '../server.ts'
 import { type Connection, push } from '../socket/connection.ts'
 import { setPushId } from './devices.ts'
-import { changeUser, changeUserAttribute, publicRecord, userWithId } from './users.ts'
+import { changeUser, changeUserAttribute, publicRecord, publicUsers, userWithId } from './users.ts'
 
 const nameLength = 50
 
@@ -103,5 +103,5 @@ export function getUsers({ server, params }: Call) {
     .map(Number)
     .filter(Number.isSafeInteger)
     .slice(0, askedAtOnce)
-  return ids.flatMap((id) => userWithId(server, id) ?? []).map(publicRecord)
+  return publicUsers(server, ids)
 }

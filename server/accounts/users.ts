@@ -88,13 +88,28 @@ const publicFields = [
   'avatar',
   'free_level',
 ]
-const publicAttributes = ['introduction', 'city', 'gender', 'cover', 'isOfficial', 'officialTag']
+const publicAttributes = [
+  'introduction',
+  'city',
+  'gender',
+  'cover',
+  'isOfficial',
+  'officialTag',
+  'avatar_frame',
+  'comment_bubble',
+  'comment_background',
+  'visitorCount',
+]
 
 /** What anyone may know of a user. */
 export const publicRecord = (user: UserRecord) => ({
   ...pick(user, publicFields),
   attribute: JSON.stringify(pick(JSON.parse(user.attribute), publicAttributes)),
 })
+
+/** Each of them once, as anyone may know them. */
+export const publicUsers = (server: Server, ids: Iterable<number>) =>
+  [...new Set(ids)].flatMap((id) => userWithId(server, id) ?? []).map(publicRecord)
 
 const pick = (from: Record<string, unknown>, keys: string[]) =>
   Object.fromEntries(keys.filter((key) => key in from).map((key) => [key, from[key]]))

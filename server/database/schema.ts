@@ -169,5 +169,128 @@ CREATE TABLE entries (
 CREATE INDEX entries_of_record ON entries (record_id, position);
 `
 
+/**
+ * Posts for everybody, and what comes of them. Counts follow from what is counted, so that whatever goes, alone or with
+ * what it belonged to, is counted no longer.
+ */
+const community = `
+CREATE TABLE posts (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  channel_id INTEGER NOT NULL,
+  user_id INTEGER NOT NULL REFERENCES users,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL,
+  content TEXT NOT NULL,
+  "like" INTEGER NOT NULL DEFAULT 0,
+  dis_like INTEGER NOT NULL DEFAULT 0,
+  love INTEGER NOT NULL DEFAULT 0,
+  favorite INTEGER NOT NULL DEFAULT 0,
+  share INTEGER NOT NULL DEFAULT 0,
+  report INTEGER NOT NULL DEFAULT 0,
+  reply_number INTEGER NOT NULL DEFAULT 0
+) STRICT;
+CREATE INDEX posts_of_channel ON posts (channel_id);
+CREATE INDEX posts_of_user ON posts (user_id);
+CREATE INDEX latest_posts_of_user ON posts (user_id, created_at);
+
+-- A reply lies under a comment that is none itself.
+CREATE TABLE comments (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  post_id INTEGER NOT NULL REFERENCES posts ON DELETE CASCADE,
+  parent_id INTEGER REFERENCES comments ON DELETE CASCADE,
+  user_id INTEGER NOT NULL REFERENCES users,
+  reply_user_id INTEGER NOT NULL,
+  created_at TEXT NOT NULL,
+  content TEXT NOT NULL,
+  "like" INTEGER NOT NULL DEFAULT 0,
+  report INTEGER NOT NULL DEFAULT 0,
+  reply_number INTEGER NOT NULL DEFAULT 0
+) STRICT;
+CREATE INDEX comments_of_post ON comments (post_id, parent_id);
+CREATE INDEX replies_of_comment ON comments (parent_id);
+CREATE INDEX latest_comments_of_user ON comments (user_id, created_at);
+CREATE TRIGGER comments_come AFTER INSERT ON comments BEGIN
+  UPDATE posts SET reply_number = reply_number + 1 WHERE id = new.post_id;
+  UPDATE comments SET reply_number = reply_number + 1 WHERE id = new.parent_id;
+END;
+CREATE TRIGGER comments_go AFTER DELETE ON comments BEGIN
+  UPDATE posts SET reply_number = reply_number - 1 WHERE id = old.post_id;
+  UPDATE comments SET reply_number = reply_number - 1 WHERE id = old.parent_id;
+END;
+
+-- What somebody thinks of a post: like, dis_like, love, favorite, share, report.
+CREATE TABLE post_reactions (
+  user_id INTEGER NOT NULL REFERENCES users,
+  kind TEXT NOT NULL,
+  post_id INTEGER NOT NULL REFERENCES posts ON DELETE CASCADE,
+  PRIMARY KEY (user_id, kind, post_id)
+) STRICT, WITHOUT ROWID;
+CREATE INDEX reactions_of_post ON post_reactions (post_id, user_id);
+${countReactions('post', ['like', 'dis_like', 'love', 'favorite', 'share', 'report'])}
+
+CREATE TABLE comment_reactions (
+  user_id INTEGER NOT NULL REFERENCES users,
+  kind TEXT NOT NULL,
+  comment_id INTEGER NOT NULL REFERENCES comments ON DELETE CASCADE,
+  PRIMARY KEY (user_id, kind, comment_id)
+) STRICT, WITHOUT ROWID;
+CREATE INDEX reactions_of_comment ON comment_reactions (comment_id, user_id);
+${countReactions('comment', ['like', 'report'])}
+
+-- Whoever comes again gets a new id: the latest has the highest.
+CREATE TABLE visits (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  owner_id INTEGER NOT NULL REFERENCES users,
+  visitor_id INTEGER NOT NULL REFERENCES users,
+  visit_count INTEGER NOT NULL,
+  created_at TEXT NOT NULL,
+  updated_at TEXT NOT NULL,
+  UNIQUE (owner_id, visitor_id)
+) STRICT;
+CREATE INDEX visits_in_order ON visits (owner_id, id);
+CREATE INDEX visits_of_visitor ON visits (visitor_id);
+
+-- Each user's tasks of a day, by their names in the list of tasks.
+CREATE TABLE growth_tasks (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  user_id INTEGER NOT NULL REFERENCES users,
+  day TEXT NOT NULL,
+  name TEXT NOT NULL,
+  finished_at TEXT,
+  UNIQUE (user_id, day, name)
+) STRICT;
+
+CREATE TABLE coin_records (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  user_id INTEGER NOT NULL REFERENCES users,
+  title TEXT NOT NULL,
+  amount INTEGER NOT NULL,
+  is_income INTEGER NOT NULL,
+  source TEXT NOT NULL,
+  created_at TEXT NOT NULL
+) STRICT;
+CREATE INDEX coins_of_user ON coin_records (user_id);
+
+-- What a user was told of another today: the same isn't told twice a day.
+CREATE TABLE told (
+  sender_id INTEGER NOT NULL REFERENCES users,
+  receiver_id INTEGER NOT NULL REFERENCES users,
+  kind TEXT NOT NULL,
+  target_id INTEGER NOT NULL,
+  day TEXT NOT NULL,
+  PRIMARY KEY (sender_id, receiver_id, kind, target_id)
+) STRICT, WITHOUT ROWID;
+CREATE INDEX told_to_receiver ON told (receiver_id);
+`
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks, entries]
+export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks, entries, community]
+
+function countReactions(target: 'post' | 'comment', kinds: string[]) {
+  const follow = (when: string, row: 'new' | 'old', sign: '+' | '-') => `
+CREATE TRIGGER ${target}_reactions_${when === 'INSERT' ? 'come' : 'go'} AFTER ${when} ON ${target}_reactions BEGIN
+  UPDATE ${target}s SET ${kinds.map((kind) => `"${kind}" = "${kind}" ${sign} (${row}.kind = '${kind}')`).join(', ')}
+    WHERE id = ${row}.${target}_id;
+END;`
+  return follow('INSERT', 'new', '+') + follow('DELETE', 'old', '-')
+}

@@ -6,23 +6,19 @@ import { suggestQuestions } from '../assistant/recollection.ts'
 import { rework } from '../assistant/rework.ts'
 import { isMember } from '../calendars/members.ts'
 import { offeredFonts } from '../catalogue/fonts.ts'
+import { communityHandlers } from '../community/handlers.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'
 import { sendNewMessages } from '../messages/inbox.ts'
 import { explain, refuseUnless } from '../refusal.ts'
-import { commit } from '../sync/feed.ts'
 import type { Version } from '../sync/versions.ts'
 import type { Connection } from './connection.ts'
-
-interface Handler {
-  /** The name of the answer; without one there is none. */
-  response?: string
-  answer(connection: Connection, data: never, asked: { token: number; calendarId: number }): unknown
-}
+import { type Handler, saving } from './handler.ts'
 
 /** Without a version above 0 no phone begins to sync. */
 const dataVersion = 1
 
 const handlers: Record<string, Handler> = {
+  ...communityHandlers,
   RequestCheckDataUpgrade: {
     response: 'ResponseDataUpgrade',
     answer: () => ({ url: '', new_version: dataVersion }),
@@ -71,8 +67,6 @@ const handlers: Record<string, Handler> = {
   },
 }
 
-const saving = ({ server, device }: Connection, work: () => unknown) => commit(server, device.id, work)
-
 export async function answerRequest(connection: Connection, token: number, sent: RequestBody) {
   const { server, userId } = connection
   const { request, calendarId, data } = sent
@@ -81,7 +75,9 @@ export async function answerRequest(connection: Connection, token: number, sent:
     const handler = handlers[request]
     refuseUnless(handler, '此功能暂未开放')
     const answer = await handler.answer(connection, data as never, { token, calendarId })
-    if (answer && handler.response) connection.send({ response: handler.response, token, data: answer })
+    if (!answer || !handler.response) return
+    const response = typeof handler.response === 'string' ? handler.response : handler.response(data as never)
+    connection.send({ response, token, data: answer })
   } catch (error) {
     connection.send({ response: 'WebSocketErrorResponse', token, data: describe(connection, sent, error) })
   }

@@ -1,0 +1,73 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { runServer } from '../testing/running.ts'
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Json = Record<string, any>
+
+let server: Awaited<ReturnType<typeof runServer>>
+beforeAll(async () => void (server = await runServer()))
+afterAll(() => server.close())
+
+const content = (say: string, images: string[] = []) => ({ say, images, audio_path: '', tags: [], text_is_need_ai_analysis: true })
+
+const idsOf = (rows: Json[]) => rows.map(({ id }) => id)
+
+async function person(number: string) {
+  const { client, userId } = await server.phone(number)
+  const socket = await client.connect()
+  const ask = async (request: string, data: Json) => (await socket.ask(request, data)).data
+  const post = async (say: string, more: Json = {}): Promise<Json> => {
+    const { data } = await ask('ReqNewPostParams', { channel_id: 1, content: content(say), is_edit: false, ...more })
+    return data.post
+  }
+  const comment = async (post: Json, say: string, more: Json = {}): Promise<Json> => {
+    const sent = { post_id: post.id, content: content(say), parent_id: 0, reply_user_id: 0, ...more }
+    return (await ask('PostCommentRequest', sent)).data.Comment
+  }
+  const commentsOf = (post: Json, more: Json = {}) =>
+    ask('ReqCommentList', { channel_type: 0, post_id: post.id, last_id: 0, op: 'pull_up', updated_at: null, ...more })
+  return { client, userId, socket, ask, post, comment, commentsOf }
+}
+
+test('a feed gives ten posts at a time, each once, though others come and go meanwhile', async () => {
+  const [mother, father] = [await person('13900000001'), await person('13900000002')]
+  const posts: Json[] = []
+  for (let day = 1; day <= 21; day++) posts.unshift(await mother.post(`第${day}天`))
+
+  const first = await father.ask('ReqPost', { service: 'getWishingTree' })
+  await mother.post('又一天')
+  await mother.socket.send('PostLikeCollectionRequest', { operation: 'delete', operation_type: 'post', post_id: posts[9]!.id })
+  const next = (page: Json) =>
+    father.ask('ReqPost', { service: 'getWishingTree', op: 'pull_down', last_id: page.posts.at(-1).id })
+  const second = await next(first)
+  const third = await next(second)
+  const ids = [first, second, third].map((page) => idsOf(page.posts))
+  expect(ids).toEqual([idsOf(posts.slice(0, 10)), idsOf(posts.slice(10, 20)), idsOf(posts.slice(20))])
+  expect(first.users).toEqual([expect.objectContaining({ user_id: mother.userId })])
+})
+
+test('comments come with their oldest replies, the rest on demand, and take them along when they go', async () => {
+  const [author, guest] = [await person('13900000003'), await person('13900000004')]
+  const post = await author.post('今天的晚霞')
+  const comment = await guest.comment(post, '真美')
+  const replies: Json[] = []
+  for (const say of ['一', '二', '三', '四'])
+    replies.push(await author.comment(post, say, { parent_id: comment.id, reply_user_id: guest.userId }))
+  const toReply = { parent_id: replies[0]!.id, reply_user_id: author.userId }
+  replies.push(await guest.comment(post, '五', toReply))
+  expect(await guest.comment(post, '五', toReply), 'sent again after a time-out').toEqual(replies[4])
+  expect(replies[4]).toMatchObject({ parent_id: comment.id, reply_user_id: author.userId })
+  await author.comment(post, '谢谢大家')
+
+  const page = await author.commentsOf(post)
+  expect(idsOf(page.data)).toEqual([expect.any(Number), comment.id])
+  expect(page.data[1]).toMatchObject({ reply_number: 5, reply_array: idsOf(replies.slice(0, 2)).map((id) => ({ id })) })
+  expect(idsOf(page.users).sort()).toEqual([author.userId, guest.userId])
+  const rest = await author.commentsOf(comment, { channel_type: 2, op: 'pull_down', last_id: replies[1]!.id })
+  expect(idsOf(rest.data)).toEqual(idsOf(replies.slice(2)))
+
+  await guest.socket.send('PostLikeCollectionRequest', { operation: 'delete', operation_type: 'comment', post_id: comment.id })
+  expect((await author.ask('ReqPost', { service: 'homepage_vlog', channel_id: author.userId })).posts).toMatchObject([
+    { id: post.id, reply_number: 1, updated_at: post.updated_at },
+  ])
+})

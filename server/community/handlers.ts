@@ -1,0 +1,57 @@
+import { publicUsers } from '../accounts/users.ts'
+import { refuseUnless } from '../refusal.ts'
+import { type Connection, push } from '../socket/connection.ts'
+import { type Handler, saving } from '../socket/handler.ts'
+import { listChannels } from './channels.ts'
+import { type CommentPage, listComments, type NewComment, saveComment } from './comments.ts'
+import { type FeedPage, readFeed } from './feeds.ts'
+import { giveHearts, listVisitors, visitHomepage } from './homepage.ts'
+import { type NewPost, postWithId, savePost } from './posts.ts'
+import { react, type Reaction } from './react.ts'
+
+const listModel = 'RespListModel'
+
+export const communityHandlers: Record<string, Handler> = {
+  ReqChannels: { response: 'RespChannels', answer: listChannels },
+  ReqPost: {
+    response: ({ service }: FeedPage) => (service === 'homepage_open' ? listModel : 'RespPostList'),
+    answer: answerPage,
+  },
+  ReqNewPostParams: {
+    response: listModel,
+    answer: (connection, sent: NewPost) => {
+      const post = saving(connection, () => savePost(connection, sent))
+      return { has_more: false, users: publicUsers(connection.server, [post.user_id]), data: { post } }
+    },
+  },
+  PostLikeCollectionRequest: {
+    answer: (connection, reaction: Reaction) => saving(connection, () => react(connection, reaction)),
+  },
+  ReqCommentList: { response: listModel, answer: answerComments },
+  PostCommentRequest: {
+    response: listModel,
+    answer: (connection, comment: NewComment) => saving(connection, () => saveComment(connection, comment)),
+  },
+  ReqList: {
+    response: listModel,
+    answer: (connection, page: FeedPage) => {
+      refuseUnless(page.service === 'homepage_visitor', '此功能暂未开放')
+      return listVisitors(connection, page)
+    },
+  },
+}
+
+/** Pages of posts, and what visitors do on a homepage. */
+function answerPage(connection: Connection, page: FeedPage) {
+  const { service, channel_id: ownerId = 0, last_id: hearts } = page
+  if (service === 'homepage_open') return saving(connection, () => visitHomepage(connection, ownerId))
+  if (service === 'homepage_like') return saving(connection, () => giveHearts(connection, ownerId, hearts))
+  return readFeed(connection, page)
+}
+
+/** Whoever opens a post also learns how it stands, and what he himself thinks of it. */
+function answerComments(connection: Connection, page: CommentPage) {
+  const comments = listComments(connection, page)
+  if (!page.channel_type && !page.last_id) push(connection, 'PostModel', postWithId(connection, page.post_id))
+  return comments
+}

@@ -1,0 +1,101 @@
+import { noteFiles } from '../files/file-names.ts'
+import { refuseUnless } from '../refusal.ts'
+import type { Author, Server } from '../server.ts'
+import { fromEpoch, justAfter } from '../time.ts'
+import { writeBody } from './body.ts'
+import { isChannel } from './channels.ts'
+import { reactionsOf } from './reactions.ts'
+
+/** As it is stored, with the kinds of reactions that the asker has to it. */
+interface StoredPost {
+  id: number
+  user_id: number
+  channel_id: number
+  created_at: string
+  updated_at: string
+  content: string
+  share: number
+  own: string | null
+}
+
+/** In the order of the ids; what is gone is left out. */
+export const postsWithIds = ({ server: { database: { sql } }, userId }: Author, ids: number[]) =>
+  sql.all`SELECT posts.*, (
+      SELECT group_concat(kind) FROM post_reactions WHERE post_id = posts.id AND user_id = ${userId}
+    ) AS own FROM json_each(${JSON.stringify(ids)}) JOIN posts ON posts.id = value ORDER BY key`.map((row) =>
+    toWire(row as unknown as StoredPost, userId),
+  )
+
+export const postWithId = (author: Author, id: number) => postsWithIds(author, [id])[0]
+
+const toWire = ({ own, share, ...post }: StoredPost, userId: number) => ({
+  ...post,
+  title: null,
+  read_number: 0,
+  share_number: share,
+  post_type: [],
+  tags: [],
+  index_words: [],
+  reply: null,
+  status: 'normal',
+  expression: null,
+  attribute: '{}',
+  is_recommend: false,
+  expression_array: [],
+  user_operate: reactionsOf(userId, post.id, own),
+})
+
+export interface NewPost {
+  /** The post's own id when it is edited. */
+  channel_id?: number
+  content?: unknown
+  is_edit?: boolean
+}
+
+export function savePost(author: Author, { channel_id = 0, content, is_edit }: NewPost) {
+  const body = writeBody(content)
+  author.server.tries.countTexts(author.userId, body.length)
+  const id = is_edit ? editPost(author, channel_id, body) : addPost(author, channel_id, body)
+  return postWithId(author, id)!
+}
+
+const tenMinutes = 600_000
+
+/** Whoever waited in vain sends the same again: what came within these minutes is the same post or comment. */
+export const lately = ({ world }: Server) => fromEpoch(world.now() - tenMinutes)
+
+function addPost({ server, userId }: Author, channelId: number, body: string) {
+  refuseUnless(isChannel(channelId), '没有这个频道')
+  const { sql } = server.database
+  const stored = sql.get`SELECT id FROM posts WHERE user_id = ${userId} AND created_at > ${lately(server)}
+    AND channel_id = ${channelId} AND content = ${body}`
+  if (stored) return Number(stored.id)
+  const now = fromEpoch(server.world.now())
+  noteFiles(server, 'PostModel', undefined, body)
+  const { lastInsertRowid } = sql.run`INSERT INTO posts (channel_id, user_id, created_at, updated_at, content)
+    VALUES (${channelId}, ${userId}, ${now}, ${now}, ${body})`
+  return Number(lastInsertRowid)
+}
+
+function editPost({ server, userId }: Author, id: number, body: string) {
+  const { sql } = server.database
+  const post = sql.get`SELECT * FROM posts WHERE id = ${id}`
+  refuseUnless(post, '这条动态已被删除')
+  refuseUnless(post.user_id === userId, '只能编辑自己的动态')
+  if (post.content === body) return id
+  noteFiles(server, 'PostModel', String(post.content), body)
+  const updatedAt = [fromEpoch(server.world.now()), justAfter(String(post.updated_at))].sort().at(-1)!
+  sql.run`UPDATE posts SET content = ${body}, updated_at = ${updatedAt} WHERE id = ${id}`
+  return id
+}
+
+/** Its comments go with it, and so do the files that nothing else shows. */
+export function deletePost({ server, userId }: Author, id: number) {
+  const { sql } = server.database
+  const post = sql.get`SELECT user_id, content FROM posts WHERE id = ${id}`
+  if (!post) return
+  refuseUnless(post.user_id === userId, '只能删除自己的动态')
+  const comments = sql.all`SELECT content FROM comments WHERE post_id = ${id} AND content LIKE '%upload%'`
+  for (const { content } of [post, ...comments]) noteFiles(server, 'PostModel', String(content))
+  sql.run`DELETE FROM posts WHERE id = ${id}`
+}
