@@ -1,14 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { writeJson } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { inCalendar } from '#app/data/file/calendar-files.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
+import { make } from '#app/kit/controller.ts'
+import * as progress from '#app/kit/feedback/progress.ts'
 import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
+import { draftNamed } from '#app/store/db-drafts.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { saveAll } from '#app/store/row.ts'
 import { albumOf, isInAlbum } from './album-files.ts'
 import { readOverview } from './album-overview.ts'
 import { readYears } from './album-years.ts'
+import { CloudPhotoController } from './cloud-photo-controller.ts'
 import { importPhotos } from './import-photos.ts'
 
 const brother = DbAppsCalendar.of({ uuid: 1, remoteId: 10 })
@@ -57,4 +64,17 @@ test('a photo can be chosen once for an album, and again when it was deleted the
   const file = await albumOf(brother).first()
   await Object.assign(file!, { isDelete: true }).save()
   expect(await known()).toEqual([false, false, false])
+})
+
+test('photos on their way into the album arrive there once, though the app ended meanwhile', async () => {
+  const chosen = [photo('a', '2024-03-05'), photo('b', '2024-03-06')]
+  await importPhotos(chosen.slice(0, 1), brother)
+  await draftNamed('album 1').keep(writeJson(chosen))
+  vi.spyOn(progress, 'showProgressDialog').mockResolvedValue(undefined)
+  const current = DbCalendarUserIndex.of({ calendarUuid: 1, userId: 88 })
+  await saveAll([brother, current])
+  const page = make(CloudPhotoController, { arguments: { current } })
+  await vi.waitFor(() => expect(draftNamed('album 1').value).toBe(''))
+  expect((await albumOf(brother).find()).map(({ photoId }) => photoId)).toEqual(['a', 'b'])
+  page.close()
 })

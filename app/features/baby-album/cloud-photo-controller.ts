@@ -4,6 +4,7 @@ import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-asset.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { isInAlbum } from './album-files.ts'
@@ -16,11 +17,14 @@ import { ImportedMarks } from './imported-marks.ts'
 export class CloudPhotoController extends BaseController {
   summaries: readonly Summary[] = []
   years: readonly AlbumYear[] = []
+  /** On their way into the album; they go on when the page opens again, should the app end meanwhile. */
+  private chosen: readonly PhotoAsset[] = []
 
   override onInit() {
     const calendar = this.currentCalendar
     this.own(liveQuery([dbFileInfos, dbTags], () => readOverview(calendar), (summaries) => (this.summaries = summaries)))
     this.own(liveQuery([dbFileInfos, dbTags], () => readYears(calendar), (years) => (this.years = years)))
+    keepDraft(this, `album ${calendar.uuid}`, () => this.chosen, (chosen) => this.import(chosen))
   }
 
   async addPhotos() {
@@ -42,9 +46,11 @@ export class CloudPhotoController extends BaseController {
   }
 
   private async import(assets: readonly PhotoAsset[]) {
+    this.chosen = assets
     await showProgressDialog({ dialogId: 'album' })
     const failures = await importPhotos(assets, this.currentCalendar)
     closeAllDialogs('album')
+    this.chosen = []
     if (failures[0]) snackbar('错误', `${failures.length} 个照片或视频没有导入：${failures[0].message}`)
   }
 }

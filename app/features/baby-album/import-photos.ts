@@ -9,6 +9,7 @@ import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import type { PhotoAsset } from '#app/platform/photo-asset.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
+import { isInAlbum } from './album-files.ts'
 import { yearName } from './album-years.ts'
 
 /** Takes photos into the album, one after another. Answers why some of them aren't there. */
@@ -25,8 +26,9 @@ export async function importPhotos(assets: readonly PhotoAsset[], calendar: DbAp
   return failures
 }
 
-/** Always a file of its own: what a record or another album shows of the same photo stays theirs. */
+/** Once, and always as a file of its own: what a record or another album shows of the same photo stays theirs. */
 async function importPhoto(asset: PhotoAsset, calendar: DbAppsCalendar) {
+  if (await isInAlbum(calendar, asset)) return
   const info = new DbFileInfo(DbFileInfoSourceType.photo, { ...inCalendar(calendar), isAlbum: true })
   await newDbFileInfoForAssetEntity(asset, info)
   await keepInAlbum(info, calendar)
