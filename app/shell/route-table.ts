@@ -2,6 +2,7 @@ import type { JsonMap } from '#app/base/json.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { DbChatSession } from '#app/data/chat/db-chat-session.ts'
+import type { PostModel } from '#app/data/community/post-model.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { LiveChatArguments } from '#app/features/chat/index.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
@@ -91,6 +92,7 @@ export const routeTable = {
   '/home/menstruation/calendar-create': {} as Route<Choosing | undefined, boolean>,
   '/home/menstruation/calendar-baby-edit': {} as Route<NewCalendar | undefined, boolean>,
   '/home/dashboard': {},
+  '/home/dashboard/post/new-post': { motion: 'rise' } as Route<undefined, PostModel>,
   '/home/chat-prompt': {},
   '/home/chat-prompt/chat': {} as Route<PromptChat | undefined>,
   '/home/postprofile': {},

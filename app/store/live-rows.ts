@@ -1,21 +1,19 @@
+import { WeakValues } from '#app/base/weak-values.ts'
 import { memoryOf, type Row } from './row.ts'
 import { createRow, refreshRow, type RowValues } from './row-values.ts'
 import type { Schema } from './schema.ts'
 
 /** The one object that stands for each stored row, as long as somebody holds it. */
 export class LiveRows {
-  private objects = new Map<number, WeakRef<Row>>()
+  private objects = new WeakValues<number, Row>()
   private schema: Schema
-  private gone = new FinalizationRegistry<number>((localId) => {
-    if (!this.get(localId)) this.objects.delete(localId)
-  })
 
   constructor(schema: Schema) {
     this.schema = schema
   }
 
   get(localId: number) {
-    return this.objects.get(localId)?.deref()
+    return this.objects.get(localId)
   }
 
   /** The row's object, brought up to date or made. */
@@ -28,8 +26,7 @@ export class LiveRows {
 
   add(row: Row) {
     if (this.get(row.localId)) return row
-    this.objects.set(row.localId, new WeakRef(row))
-    this.gone.register(row, row.localId)
+    this.objects.set(row.localId, row)
     return row
   }
 

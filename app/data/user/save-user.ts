@@ -8,7 +8,7 @@ import { DbUser, dbUsers } from './db-user.ts'
 export const dbUserGetByUserId = (userId: number) => dbUsers.where({ userId }).first()
 
 /** Stands in for an author of whom nothing is known. It is never saved: its number is that of a real user. */
-export const getAnonymousUser = () => DbUser.of({ userId: 1, userName: '小星豆', createdAt: now() })
+export const getAnonymousUser = () => DbUser.of({ userId: 1, userName: '小星豆', isLocal: true, createdAt: now() })
 
 interface Arrived {
   values: RowValues

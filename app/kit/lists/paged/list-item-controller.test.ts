@@ -3,7 +3,7 @@ import { BaseModel } from '#app/base/base-model.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
 import type { DbUser } from '#app/data/user/db-user.ts'
-import { BaseController, make } from '#app/kit/controller.ts'
+import { make } from '#app/kit/controller.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { ListItemController } from './list-item-controller.ts'
 import { ReqList } from './req-list.ts'
@@ -14,13 +14,6 @@ class Visitor extends BaseModel {
 }
 registerType(Visitor)
 
-class Cache extends BaseController {
-  readonly users: number[] = []
-
-  addUser({ userId }: DbUser) {
-    this.users.push(userId)
-  }
-}
 
 const sent: JsonMap[] = []
 const replies: (JsonMap | undefined)[] = []
@@ -34,23 +27,24 @@ beforeEach(() => void sent.splice(0))
 
 function openList(...pages: (JsonMap | undefined)[]) {
   replies.push(...pages)
-  const cache = make(Cache)
+  const authors: number[] = []
+  const cache = { addUser: (users: readonly DbUser[]) => void authors.push(...users.map(({ userId }) => userId)) }
   const request = new ReqList(Visitor, { service: 'homepage_visitor', channelId: 7 })
-  const list = make(ListItemController<Visitor>, { prevController: cache }, cache, request)
-  return { cache, list, ids: () => list.items.map(({ id }) => id) }
+  const list = make(ListItemController<Visitor>, {}, cache, request)
+  return { authors, list, ids: () => list.items.map(({ id }) => id) }
 }
 
 const page = (ids: number[], has_more: boolean) => ({ data: ids.map((id) => ({ id })), has_more, users: [{ id: ids[0] }] })
 
 test('older rows follow page by page until there are no more', async () => {
-  const { cache, list, ids } = openList(page([9, 8], true), page([5], false))
+  const { authors, list, ids } = openList(page([9, 8], true), page([5], false))
   await vi.waitFor(() => expect(ids()).toEqual([9, 8]))
   await Promise.all([list.loadPullDownData(), list.loadPullDownData()])
   await list.loadPullDownData()
   expect(ids()).toEqual([9, 8, 5])
   const first = { service: 'homepage_visitor', channel_id: 7 }
   expect(sent).toEqual([first, { ...first, last_id: 8, op: 'pull_down' }])
-  expect(cache.users).toEqual([9, 5])
+  expect(authors).toEqual([9, 5])
 })
 
 test('a page that does not come leaves the rows and can be asked for again', async () => {

@@ -1,18 +1,19 @@
 import { shallowReactive } from 'vue'
-import type { BaseModel } from '#app/base/base-model.ts'
 import type { DbUser } from '#app/data/user/db-user.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { BaseController } from '../../controller.ts'
 import { MoreRows } from '../more-rows.ts'
 import { ScrollController } from '../scroll-controller.ts'
-import { PostOp, type ReqList } from './req-list.ts'
+import { PostOp, type ListRow, type ReqList } from './req-list.ts'
 import { RespListModel } from './resp-list-model.ts'
 
-/** The page around the list, which knows the authors of all its rows. */
-export type SharedCache = BaseController & { addUser(user: DbUser): void }
+/** Who knows the authors of all rows. */
+export interface SharedCache {
+  addUser(users: readonly DbUser[]): void
+}
 
 /** A list that the server hands out page by page. */
-export class ListItemController<Row extends BaseModel> extends BaseController {
+export class ListItemController<Row extends ListRow> extends BaseController {
   readonly items = shallowReactive<Row[]>([])
   readonly scrollController = new ScrollController()
   readonly older = new MoreRows(() => this.loadPage())
@@ -48,7 +49,7 @@ export class ListItemController<Row extends BaseModel> extends BaseController {
     const reply = await WebSocketController.businessInstance.sendAsync(this.request, RespListModel)
     if (!reply) throw new Error('The server has not answered')
     const rows = reply.getData(this.request.rowType!)
-    for (const user of reply.users) this.sharedCache.addUser(user)
+    this.sharedCache.addUser(reply.users)
     this.items.push(...rows)
     return reply.hasMore && rows.length > 0
   }

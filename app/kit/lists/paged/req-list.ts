@@ -1,4 +1,3 @@
-import type { BaseModel } from '#app/base/base-model.ts'
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { EventBus } from '#app/base/events.ts'
 import { toInteger, toText, type JsonMap } from '#app/base/json.ts'
@@ -8,9 +7,14 @@ import { registerType, type NamedType } from '#app/base/types.ts'
 export const PostOp = { pullUp: 'pull_up', pullDown: 'pull_down' } as const
 export type PostOp = EnumOf<typeof PostOp>
 
+/** What the next page begins behind. */
+export interface ListRow {
+  id: number
+}
+
 /** Asks the server for a page of one of its lists. */
-export class ReqList<Row extends BaseModel = BaseModel> {
-  static readonly typeName = 'ReqList'
+export class ReqList<Row extends ListRow = ListRow> {
+  static readonly typeName: string = 'ReqList'
   /** None only where the request is read, not sent. */
   readonly rowType?: NamedType<Row>
   service = ''

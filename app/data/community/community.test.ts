@@ -1,0 +1,50 @@
+import { beforeEach, expect, test } from 'vitest'
+import { writeJson, type JsonMap } from '#app/base/json.ts'
+import { setLoginUserId } from '#app/base/login.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { PostModel, postModels } from './post-model.ts'
+import { Postcomments } from './postcomments.ts'
+
+beforeEach(() => setLoginUserId(5))
+
+const content = (say: string, images: string[] = []) => writeJson({ say, images })
+const post = (values: JsonMap) => PostModel.fromJson({ id: 7, user_id: 6, ...values })
+
+test('a post has one object, which follows every version that comes', () => {
+  const shown = post({ content: content('早'), love: 1, user_operate: { love: true } })
+  expect(shown.getContent()).toBe('早')
+  expect(post({ content: content('早安'), love: 2 })).toBe(shown)
+  expect([shown.getContent(), shown.love, shown.userOperate.love]).toEqual(['早安', 2, true])
+  expect(() => post({ love: 3, reply_number: 'many' })).toThrow()
+  expect(shown.love).toBe(2)
+  setLoginUserId(6)
+  expect(post({}).userOperate.love).toBe(false)
+})
+
+test.each([
+  ['{"say":"晚安","images":["https://a.cn/1.jpg","javascript:alert(1)"]}', '晚安', ['https://a.cn/1.jpg']],
+  ['旧的纯文字', '旧的纯文字', []],
+  ['{"say":', '', []],
+  [undefined, '', []],
+])('the body %s', (text, say, images) => {
+  for (const shown of [PostModel.fromJson({ content: text }), Postcomments.fromJson({ content: text })])
+    expect([shown.getContent(), shown.images]).toEqual([say, images])
+})
+
+test('a stored post takes the place of its earlier version and keeps all that was sent', async () => {
+  await openLocalStore()
+  const json = { love: 3, content: content('说说 #旅行# 吧'), tags: ['海'], attribute: '{"is_card":false}' }
+  await post(json).save()
+  const sent = post({ ...json, love: 4 })
+  await PostModel.of({ ...sent, localId: 0 }).save()
+  const [stored, ...others] = await postModels.where({ id: 7 }).find()
+  expect(others).toEqual([])
+  expect(stored!.toJson()).toEqual(sent.toJson())
+  expect([stored!.isCard, stored!.channelTitle, PostModel.shownFor(stored!)]).toEqual([false, '旅行', sent])
+})
+
+test('a late page revives no deleted comment and takes no replies away', () => {
+  const shown = Postcomments.fromJson({ id: 1, reply_array: [{ id: 2 }], Deleted: '2024-03-05 08:00:00' })
+  Postcomments.fromJson({ id: 1, like: 4 })
+  expect([shown.like, shown.reply.map(({ id }) => id), shown.deleted]).toEqual([4, [2], '2024-03-05 08:00:00.000000'])
+})

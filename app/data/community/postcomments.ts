@@ -1,0 +1,103 @@
+import { toModel, toModels, toText, type JsonMap } from '#app/base/json.ts'
+import { parseTime, type WallTime } from '#app/base/time.ts'
+import { registerType } from '#app/base/types.ts'
+import { integerOf } from '#app/data/record/sync-db-interface.ts'
+import { observe } from '#app/store/row.ts'
+import { OneObject } from './one-object.ts'
+import { PostBody } from './post-body.ts'
+import { PostCollection } from './post-collection.ts'
+
+const comments = new OneObject<Postcomments>()
+
+/** A comment on a post, or a reply to a comment, as pages show it; it is never stored on the phone. */
+export class Postcomments {
+  static readonly typeName = 'Postcomments'
+  id = 0
+  userId = 0
+  createdAt?: WallTime
+  updatedAt?: WallTime
+  channelId = 0
+  postId = 0
+  like = 0
+  /** The JSON of a `VoiceRecordContext`. */
+  content = ''
+  replyNumber = 0
+  status = ''
+  /** The comment on the post that this reply stands under; 0 for such a comment itself. */
+  parentId = 0
+  /** Whom a reply answers. */
+  replyUserId = 0
+  deleted?: WallTime
+  channelType = 0
+  /** The replies that came along, the oldest ones. */
+  reply: Postcomments[] = []
+  /** What the user himself has done with it. */
+  userOperate = new PostCollection()
+  private readonly body = new PostBody()
+
+  constructor() {
+    return observe(this)
+  }
+
+  /** The comment's one object, brought up to date. A deleted one stays deleted, whatever page was on its way. */
+  static fromJson(json: JsonMap): Postcomments {
+    const values = readComment(json)
+    const comment = comments.of(Object.assign(new Postcomments(), { id: values.id }))
+    Object.assign(comment, values)
+    comment.deleted ??= parseTime(json.Deleted)
+    if ('reply_array' in json) comment.reply = toModels(json.reply_array, Postcomments.fromJson)
+    const own = toModel(json.user_operate, PostCollection.fromJson)
+    if (own) Object.assign(comment.userOperate, own)
+    return comment
+  }
+
+  toJson(): JsonMap {
+    return {
+      id: this.id,
+      created_at: this.createdAt ?? null,
+      updated_at: this.updatedAt ?? null,
+      channel_id: this.channelId,
+      user_id: this.userId,
+      post_id: this.postId,
+      like: this.like,
+      content: this.content,
+      reply_number: this.replyNumber,
+      reply_user_id: this.replyUserId,
+      parent_id: this.parentId,
+      reply: this.reply.map((reply) => reply.toJson()),
+      status: this.status,
+      channel_type: this.channelType,
+      Deleted: this.deleted ?? null,
+      user_operate: this.userOperate.toJson(),
+    }
+  }
+
+  getContextModel() {
+    return this.body.of(this.content).context
+  }
+
+  getContent() {
+    return this.getContextModel().say
+  }
+
+  get images() {
+    return this.getContextModel().images
+  }
+}
+registerType(Postcomments)
+
+const readComment = (json: JsonMap) => ({
+  id: integerOf(json, 'id') ?? 0,
+  userId: integerOf(json, 'user_id') ?? 0,
+  createdAt: parseTime(json.created_at),
+  updatedAt: parseTime(json.updated_at),
+  channelId: integerOf(json, 'channel_id') ?? 0,
+  postId: integerOf(json, 'post_id') ?? 0,
+  like: integerOf(json, 'like') ?? 0,
+  content: toText(json.content) ?? '',
+  replyNumber: integerOf(json, 'reply_number') ?? 0,
+  status: toText(json.status) ?? '',
+  parentId: integerOf(json, 'parent_id') ?? 0,
+  replyUserId: integerOf(json, 'reply_user_id') ?? 0,
+  channelType: integerOf(json, 'channel_type') ?? 0,
+})

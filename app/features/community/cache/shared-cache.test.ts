@@ -1,0 +1,43 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setLoginUserId } from '#app/base/login.ts'
+import { PostModel } from '#app/data/community/post-model.ts'
+import { Postcomments } from '#app/data/community/postcomments.ts'
+import { DbUser } from '#app/data/user/db-user.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import type { PostLikeCollectionRequest } from './post-like-collection-request.ts'
+import { PostListSharedCache } from './post-list-shared-cache.ts'
+
+const cache = PostListSharedCache.instance
+const send = vi.spyOn(WebSocketController.businessInstance, 'send').mockReturnValue(undefined as never)
+const told = () => (send.mock.lastCall![0] as PostLikeCollectionRequest).toJson()
+
+beforeEach(() => setLoginUserId(5))
+
+test('what the user does shows at once, and again takes it back', () => {
+  const post = PostModel.fromJson({ id: 7, love: 2 })
+  cache.onOperation('is_love', post)
+  expect([post.love, post.userOperate.love]).toEqual([3, true])
+  expect(told()).toEqual({ is_love: true, operation: 'is_love', post_id: 7, operation_type: 'post' })
+  cache.onOperation('is_love', post)
+  expect([post.love, told().is_love]).toEqual([2, false])
+  cache.onOperation('is_report', post)
+  expect([post.report, post.userOperate.repost]).toEqual([1, true])
+
+  const comment = Postcomments.fromJson({ id: 8, like: 1 })
+  cache.onOperationComment('is_like', comment)
+  expect([comment.like, told()]).toEqual([2, { is_like: true, operation: 'is_like', post_id: 8, operation_type: 'comment' }])
+  cache.onOperationComment('is_report', comment)
+  expect(told()).toEqual({ operation: 'is_report', post_id: 8, operation_type: 'comment' })
+})
+
+test('a user stays one object, and one who never came is a placeholder', () => {
+  const came = (user_name: string, updated_at: string) =>
+    cache.addUser([DbUser.fromJson({ id: 6, user_name, attribute: `{"city":"${user_name}"}`, updated_at })])
+  came('小林', '2024-03-05 08:00:00')
+  const shown = cache.getUser(6)
+  came('没有改', '2024-03-05 08:00:00')
+  expect(shown.userName).toBe('小林')
+  came('大林', '2024-03-05 09:00:00')
+  expect([shown.userName, shown.getAttr('city'), cache.getUser(6) === shown]).toEqual(['大林', '大林', true])
+  expect(cache.getUser(9)).toMatchObject({ userName: '小星豆', isLocal: true })
+})
