@@ -41,9 +41,10 @@ test('screenshots are published from a page of their own, and all photos are lea
   await takeScreenshots(phone)
   for (const text of ['车票', '菜谱', '地图', '#日记']) await publishScreenshots(phone, text)
 
-  await page.evaluate(`void phone.pages.toNamed('/samples')`)
-  await page.getByText('RecordGallery').click()
-  await press(phone, '最新的在前')
+  await press(phone, '光阴')
+  await page.getByRole('tab', { name: '照片' }).click()
+  await press(phone, '列表')
+  await page.getByRole('button', { name: /^菜谱/ }).click()
   const viewer = page.getByRole('dialog', { name: '照片' })
   const record = viewer.locator('section:not([inert])')
   const turn = async (dx: number, dy: number) => {
@@ -51,9 +52,9 @@ test('screenshots are published from a page of their own, and all photos are lea
     await atRest(page)
   }
   await record.getByText('菜谱').waitFor()
-  await turn(0, -300)
+  await turn(0, 300)
   await record.getByText('车票').waitFor()
-  for (const _ of [1, 2, 3]) await turn(0, 300)
+  for (const _ of [1, 2, 3]) await turn(0, -300)
   await record.getByText('#日记').waitFor()
   const photo = () => record.locator('.slide:not([inert]) img').last().getAttribute('src')
   const first = await photo()

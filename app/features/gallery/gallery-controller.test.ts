@@ -39,16 +39,16 @@ const shown = () => gallery.galleryList!.rows.map(({ uuid }) => uuid)
 
 test('the list reaches the oldest picture over a dozen of one second, and shows those of the chosen keywords', async () => {
   const sameSecond = Array.from({ length: 60 }, (_, index) => photo(index + 1, '03-01 10:00:00.000000'))
-  await saveAll([...sameSecond, photo(61, '02-01 10:00:00.000000', { keywords: ['宝宝'] })])
+  await saveAll([...sameSecond, photo(61, '02-01 10:00:00.000000', { keywords: ['宝宝'], themeUuids: ['2303'] })])
   await photo(62, '04-01 10:00:00.000000', { recordType: ['voice_record'], keywords: ['宝宝'] }).save()
   gallery.switchViewMode('list')
   await vi.waitFor(() => expect(shown()).toHaveLength(40))
   await gallery.galleryList!.load()
   expect(shown()).toEqual(Array.from({ length: 60 }, (_, index) => 60 - index).concat(61))
-  gallery.onSelectTag('宝宝')
+  gallery.keywords.toggle('宝宝')
   await vi.waitFor(() => expect(shown()).toEqual([61]))
   choose('旅行')
-  await vi.waitFor(() => expect([gallery.selectedTags, shown().length]).toEqual([[], 40]))
+  await vi.waitFor(() => expect([gallery.keywords.chosen, shown().length]).toEqual([[], 40]))
 })
 
 test('a day of the calendar shows its earliest picture, and the next one when that is deleted', async () => {

@@ -5,6 +5,7 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { showPhotoGalleryForDbMenstruation } from '#app/features/viewer/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { KeywordChoice } from '#app/kit/controls/keyword-choice.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
@@ -21,6 +22,7 @@ export type GalleryViewMode = EnumOf<typeof GalleryViewMode>
 export class GalleryController extends BaseController {
   readonly topicTag: DbTags
   readonly scroll = new ScrollController()
+  readonly keywords = new KeywordChoice(() => this.topicTag)
   viewMode: GalleryViewMode = GalleryViewMode.calendar
   today = today()
   /** Of the whole topic, whatever is chosen. */
@@ -28,7 +30,6 @@ export class GalleryController extends BaseController {
   /** The newest first. */
   galleryList?: QueryRows<DbMenstruation>
   private turnedTo?: Day
-  private picked: readonly string[] = []
 
   constructor(topicTag: DbTags) {
     super()
@@ -38,29 +39,11 @@ export class GalleryController extends BaseController {
   override onInit() {
     this.own(followDay((day) => (this.today = day)))
     this.own(liveQuery([dbMenstruations], () => this.count(), (count) => (this.galleryCount = count)))
-    this.addEver(() => this.selectedTags.join('\n'), () => this.galleryList && this.loadList())
-  }
-
-  get galleryTags(): readonly string[] {
-    return [...new Set(this.topicTag.getTopicKeyword().keywords)]
-  }
-
-  /** None means all. One that the topic has no more doesn't go on choosing unseen. */
-  get selectedTags() {
-    return this.picked.filter((name) => this.galleryTags.includes(name))
+    this.addEver(() => this.keywords.chosen.join('\n'), () => this.galleryList && this.loadList())
   }
 
   get focusedMonth(): Day {
     return this.turnedTo ?? monthStart(this.today)
-  }
-
-  onSelectTag(name: string) {
-    const { selectedTags } = this
-    this.picked = selectedTags.includes(name) ? selectedTags.filter((other) => other !== name) : [...selectedTags, name]
-  }
-
-  showAll() {
-    this.picked = []
   }
 
   onCalendarPageChanged(month: Day) {
@@ -104,7 +87,7 @@ export class GalleryController extends BaseController {
   }
 
   private getGalleryQuery() {
-    return buildPageGalleryQuery(this.currentCalendar, this.topicTag, this.selectedTags)
+    return buildPageGalleryQuery(this.currentCalendar, this.topicTag, this.keywords.chosen)
   }
 
   /** What was still on its way for another choice is dropped. */

@@ -54,12 +54,15 @@ export const buildPageAccoutingQuery = (
 
 const galleryForms = [DbAppsFormName.voiceRecordImage, DbAppsFormName.voiceRecordVideo]
 
-/** The photos and films of a topic; with names, those that have one of them as a keyword. */
+/**
+ * The photos and films of a topic, on the calendar's own page all of them, whatever else they are filed under. With names
+ * those that have one of them as a keyword.
+ */
 export const buildPageGalleryQuery = ({ uuid: calendarUuid }: Place, page: DbTags, names: readonly string[] = []) =>
   dbMenstruations.where(
     { calendarUuid, isDelete: false },
     ({ formName, recordType }) => or(formName.isIn(galleryForms), ...galleryForms.map((form) => recordType.has(form))),
-    ({ themeUuids }) => isOnPage(themeUuids, page),
+    ({ themeUuids }) => (page.isDefaultTheme() ? and() : isOnPage(themeUuids, page)),
     (record) => (names.length ? hasOneOf(record, names) : and()),
   )
 

@@ -53,9 +53,9 @@ test('a month that was turned to stays when its range is chosen again, and midni
 })
 
 test('a keyword that the topic has no more chooses nothing', async () => {
-  controller.onSearchKeyTap('游泳')
+  controller.keywords.toggle('游泳')
   await days('05-14')
   choose('跑步')
   await days('05-15')
-  expect(controller.selectedTags).toEqual([])
+  expect(controller.keywords.chosen).toEqual([])
 })

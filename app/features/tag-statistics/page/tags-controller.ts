@@ -5,6 +5,7 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { HeatController } from '#app/features/charts/index.ts'
 import type { DateRange } from '#app/kit/charts/periods.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { KeywordChoice } from '#app/kit/controls/keyword-choice.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
@@ -34,26 +35,17 @@ export class TagsController extends BaseController<TagPage> {
   /** Nothing was ever recorded under the tag. */
   noRecords = false
   readonly heat = new HeatController()
+  readonly keywords = new KeywordChoice(() => this.tag)
   /** `turnedTo` is another week, month or year than today's. */
   private period: { name: TimeRange; turnedTo?: DateRange } = { name: TimeRange.week }
   private today: Day = today()
-  private picked: readonly string[] = []
 
   override onInit() {
     this.tag = this.argv.tag
     this.addAutoDisposeController(this.heat)
     this.own(followDay((day) => (this.today = day)))
-    this.addEver(() => writeJson([this.tag.localId, this.topTags, this.selectedTags, this.period.name, this.dateTimeRange]), () => this.load())
+    this.addEver(() => writeJson([this.tag.localId, this.keywords.all, this.keywords.chosen, this.period.name, this.dateTimeRange]), () => this.load())
     this.load()
-  }
-
-  get topTags(): readonly string[] {
-    return [...new Set(this.tag.getTopicKeyword().keywords)]
-  }
-
-  /** None means all. One that the topic has no more doesn't go on choosing unseen. */
-  get selectedTags() {
-    return this.picked.filter((name) => this.topTags.includes(name))
   }
 
   get selectedTimeRange() {
@@ -73,15 +65,6 @@ export class TagsController extends BaseController<TagPage> {
     this.period = { ...this.period, turnedTo }
   }
 
-  onSearchKeyTap(name: string) {
-    const { selectedTags } = this
-    this.picked = selectedTags.includes(name) ? selectedTags.filter((other) => other !== name) : [...selectedTags, name]
-  }
-
-  showAll() {
-    this.picked = []
-  }
-
   async edit() {
     this.tag = (await editTag(this, this.tag)) ?? this.tag
   }
@@ -94,8 +77,8 @@ export class TagsController extends BaseController<TagPage> {
 
   /** What was still being counted for another choice is dropped. */
   private load() {
-    const { tag, topTags, selectedTags, dateTimeRange, selectedTimeRange } = this
-    const tags = selectedTags.length ? selectedTags : topTags
+    const { tag, keywords, dateTimeRange, selectedTimeRange } = this
+    const tags = keywords.chosen.length ? keywords.chosen : keywords.all
     const records = this.countedRecords(tags)
     this.drop(this.records)
     this.drop(this.counting)
@@ -106,7 +89,7 @@ export class TagsController extends BaseController<TagPage> {
   }
 
   private async count(records: ReturnType<TagsController['recordsOf']>) {
-    const [amounts, [first]] = await Promise.all([records.amountsIn('amounts', 'date'), this.recordsOf(this.topTags).limit(1).ids()])
+    const [amounts, [first]] = await Promise.all([records.amountsIn('amounts', 'date'), this.recordsOf(this.keywords.all).limit(1).ids()])
     return { figures: figuresOf(amounts), noRecords: first === undefined }
   }
 
