@@ -6,16 +6,20 @@ import { Client } from '#server/testing/client.ts'
 import { at } from './days.ts'
 import { newId } from './ids.ts'
 
-export interface Person {
+/** Somebody with an account. */
+export interface Member {
+  client: Client
+  userId: number
+  /** The calendar that nobody else sees. */
+  home: Place
+}
+
+export interface Person extends Member {
   name: string
   /** How husband and wife call each other. */
   shortName: string
   phone: string
   relationship: string
-  client: Client
-  userId: number
-  /** The calendar that nobody else sees. */
-  home: Place
 }
 
 export interface Place {
@@ -62,11 +66,11 @@ export async function gatherFamily(address: string, readCode: ReadCode): Promise
   return { mother, father, baby, couple, babyDays }
 }
 
-async function logIn(
+export async function logIn<T extends { name: string; phone: string; avatar: string }>(
   address: string,
   readCode: ReadCode,
-  person: (typeof people)['mother'],
-): Promise<Person> {
+  person: T,
+): Promise<T & Member> {
   const client = await Client.open(address, `demo-${person.phone}`)
   const { app_user_info, default_calendar } = await client.logIn(person.phone, () => readCode(person.phone))
   const avatar = `${address}/mstatic/avatar/${person.avatar}.png`

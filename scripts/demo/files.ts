@@ -3,7 +3,7 @@ import type { JsonMap } from '#app/base/json.ts'
 import type { WallTime } from '#app/base/time.ts'
 import { bases } from '#protocol/names.ts'
 import type { Chance } from './chance.ts'
-import type { Person, Place } from './family.ts'
+import type { Member, Place } from './family.ts'
 import { newId } from './ids.ts'
 import type { scenes } from '#app/platform/photos/sample-scenes.ts'
 import { hum } from './tone.ts'
@@ -11,12 +11,12 @@ import { hum } from './tone.ts'
 type Scene = keyof typeof scenes
 
 interface NewFile {
-  owner: Person
+  owner: Member
   place: Place
   time: WallTime
   bytes: Uint8Array<ArrayBuffer>
   kind: 'image' | 'audio'
-  source?: 'record' | 'photo'
+  source?: 'record' | 'photo' | 'post'
   ending: string
   /** What the address tells of the file. */
   query: string
@@ -29,7 +29,7 @@ const sharedFrom = 300
 
 /** Photos and voice notes. Beyond some hundred, records share them. */
 export class Files {
-  private waiting: { owner: Person; record: JsonMap; bytes: Uint8Array<ArrayBuffer> }[] = []
+  private waiting: { owner: Member; record: JsonMap; bytes: Uint8Array<ArrayBuffer> }[] = []
   private readonly known = new Map<string, string[]>()
   private readonly address: string
   private readonly chance: Chance
@@ -40,7 +40,7 @@ export class Files {
   }
 
   /** Answers the address under which records know the photo. */
-  photo(owner: Person, place: Place, time: WallTime, scene: Scene, source?: NewFile['source']) {
+  photo(owner: Member, place: Place, time: WallTime, scene: Scene, source?: NewFile['source']) {
     const light = this.chance.pick(['morning', 'evening'] as const)
     const bytes = picture(`${scene}-${light}`)
     const query = `original_size=${sizes[light]}`
@@ -48,7 +48,7 @@ export class Files {
     return source ? this.add(file) : this.share(`${place.uuid} ${scene}`, () => this.add(file))
   }
 
-  voiceNote(owner: Person, place: Place, time: WallTime) {
+  voiceNote(owner: Member, place: Place, time: WallTime) {
     const seconds = this.chance.between(3, 8)
     const query = `d=1&duration=${seconds * 1000}&b=1`
     const file = {

@@ -1,6 +1,7 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { fillAlbum } from './album.ts'
 import { Chance } from './chance.ts'
+import { tellStrangers } from './community.ts'
 import { tellPeriods } from './days-log.ts'
 import { gatherFamily, type Person, type ReadCode } from './family.ts'
 import { Files } from './files.ts'
@@ -19,6 +20,9 @@ interface Wishes {
 }
 
 const batchSize = 500
+
+/** Beyond the blocks of any family's records. */
+const strangersBlock = 30_000_000
 
 /** Gives the server a family with a year of records. Another run with the same wishes adds nothing. */
 export async function fillServer({ address, readCode, count, seed }: Wishes) {
@@ -42,6 +46,8 @@ export async function fillServer({ address, readCode, count, seed }: Wishes) {
   await upload(mother, 'DbTags', fillAlbum(teller).map((tag) => tag.toJson()))
   const fileCount = await files.upload()
   await Promise.all([mother, father].map((author) => sendRecords(author, records)))
+  startIds(strangersBlock + seed)
+  await tellStrangers(address, readCode, mother)
   return { records: records.length, files: fileCount }
 }
 

@@ -1,3 +1,4 @@
+import { leaveCommunity } from '../community/leaving.ts'
 import { membershipOf, removeMember } from '../calendars/members.ts'
 import { refuseUnless } from '../refusal.ts'
 import { noteFiles } from '../files/file-names.ts'
@@ -15,6 +16,7 @@ export function deleteAccount({ server, userId, params }: Call) {
   const calendars = sql.all`SELECT calendar_id FROM members WHERE user_id = ${userId}`
   for (const { calendar_id } of calendars) leave(server, Number(calendar_id), userId)
   erase(server, 0, userId)
+  leaveCommunity({ server, userId })
   sql.run`DELETE FROM changes WHERE user_id = ${userId}`
   changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true })
   sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`

@@ -60,10 +60,14 @@ async function allShownFiles({ database: { sql } }: Server) {
   const shown = new Set<string>()
   const note = (kind: string, content: unknown) => filesShownBy(kind, String(content)).forEach((name) => shown.add(name))
   for (const { record } of sql.all`SELECT record FROM users WHERE record LIKE '%upload%'`) note('DbUser', record)
-  const last = Number(sql.get`SELECT max(id) AS id FROM rows`!.id)
+  const ends = sql.all`SELECT max(id) AS id FROM rows
+    UNION ALL SELECT max(id) FROM posts UNION ALL SELECT max(id) FROM comments`
+  const last = Math.max(...ends.map(({ id }) => Number(id)))
   for (let id = 0; id <= last; id += portion) {
-    const rows = sql.all`SELECT kind, content FROM rows
-      WHERE id BETWEEN ${id} AND ${id + portion - 1} AND content LIKE '%upload%'`
+    const end = id + portion - 1
+    const rows = sql.all`SELECT kind, content FROM rows WHERE id BETWEEN ${id} AND ${end} AND content LIKE '%upload%'
+      UNION ALL SELECT 'PostModel', content FROM posts WHERE id BETWEEN ${id} AND ${end} AND content LIKE '%upload%'
+      UNION ALL SELECT 'Postcomments', content FROM comments WHERE id BETWEEN ${id} AND ${end} AND content LIKE '%upload%'`
     for (const { kind, content } of rows) note(String(kind), content)
     await setImmediate()
   }
