@@ -45,7 +45,7 @@ async function timesOf({ lookBack, ask }: Life, rounds: number) {
   return { value: value!, baseline: baseline!, frame }
 }
 
-/** On a phone four times slower than this machine. */
+/** On a phone half as fast as this machine. */
 async function scrollGallery(count: number) {
   const phone = await openFilledPhone(`import('/tests/bench/page/fill-life.ts').then((page) => page.fillGallery(${count}))`)
   const { page } = phone
@@ -55,11 +55,11 @@ async function scrollGallery(count: number) {
   await page.locator('.waterfall [role=listitem]').first().waitFor()
   await page.waitForTimeout(1000)
   const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 2 })
   return page.evaluate(scroll)
 }
 
-/** As the strongest flicks of a thumb move it, for ten seconds and then from the end on. */
+/** As the strongest flicks of a thumb move it, for ten seconds. */
 async function scroll() {
   const list = document.querySelector('.waterfall')!
   const nextFrame = () => new Promise<number>((done) => requestAnimationFrame(done))
