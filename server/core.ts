@@ -130,7 +130,8 @@ export class Core {
     this.connections.add(connection)
     const pushRows = (data: unknown) => push(connection, 'SyncContextResponse', { data, notification: [] })
     const hearUser = (id: number) => pushUsers(connection, [id])
-    const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows, hearUser })
+    const hearNews = (response: string, data: unknown) => push(connection, response, data)
+    const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows, hearUser, hearNews })
     // Their changes while the phone was away are in no stream.
     pushUsers(connection, relativesOf(server, userId))
     return {
@@ -162,8 +163,7 @@ export class Core {
 
   /** The phones that the user has in use then ask for what is new. */
   leaveMessage(userId: number, content: Record<string, unknown>) {
-    const message = leaveMessage(this.server, userId, content)
-    this.push(userId, 'ResponseUnreadMessage', { message })
+    commit(this.server, 0, () => leaveMessage(this.server, userId, content))
   }
 
   /** Slices come without a device: the session must be one of the file's owner. */

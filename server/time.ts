@@ -31,4 +31,7 @@ export function justAfter(time: WallTime): WallTime {
   return write(Temporal.PlainDateTime.from(time).add({ microseconds: 1 }))
 }
 
+/** Now, unless the clock stands still or was set back. */
+export const laterThan = (last: WallTime, now: WallTime) => (last < now ? now : justAfter(last))
+
 const write = (time: Temporal.PlainDateTime) => time.toString({ fractionalSecondDigits: 6 }).replace('T', ' ')

@@ -1,23 +1,29 @@
 import { makePrivateCalendar } from '../calendars/of-user.ts'
+import { ownCard, publicCard, type Savings } from '../community/growth/levels.ts'
 import { noteFiles } from '../files/file-names.ts'
-import { fromEpoch } from '../time.ts'
+import { fromEpoch, laterThan } from '../time.ts'
 import type { Server } from '../server.ts'
 import { newUuid } from '../world.ts'
 
 /** What the phones know of a user. `attribute` is JSON text. */
-interface UserRecord {
+interface UserRecord extends Savings {
   user_id: number
   user_name: string | null
   avatar: string | null
   attribute: string
   updated_at: string
+  free_level: number
+  /** Follows from what he has saved, and isn't stored. */
+  membership_card?: object
   [key: string]: unknown
 }
 
 export function userWithId({ database: { sql } }: Server, id: number): UserRecord | undefined {
   const user = sql.get`SELECT record FROM users WHERE id = ${id}`
-  return user && JSON.parse(String(user.record))
+  return user && withCard(JSON.parse(String(user.record)))
 }
+
+const withCard = (user: UserRecord): UserRecord => ({ ...user, membership_card: ownCard(user) })
 
 export const userIdOf = ({ database: { sql } }: Server, account: string) =>
   Number(sql.get`SELECT id FROM users WHERE account = ${account}`?.id ?? 0)
@@ -36,9 +42,9 @@ function makeUser(server: Server, account: string) {
 }
 
 export function changeUser(server: Server, id: number, changes: Record<string, unknown>): UserRecord {
-  const updated_at = fromEpoch(server.world.now())
+  const user = userWithId(server, id)!
   server.feed.noteUser(id)
-  return writeUser(server, { ...userWithId(server, id)!, ...changes, updated_at })
+  return writeUser(server, { ...user, ...changes, updated_at: laterThan(user.updated_at, fromEpoch(server.world.now())) })
 }
 
 /** Keeps the keys that aren't named, such as those that only the server sets. */
@@ -47,12 +53,12 @@ export function changeUserAttribute(server: Server, id: number, changes: Record<
   return changeUser(server, id, { attribute: JSON.stringify({ ...attribute, ...changes }) })
 }
 
-function writeUser(server: Server, user: UserRecord) {
+function writeUser(server: Server, { membership_card: _, ...user }: UserRecord) {
   const { sql } = server.database
   const record = JSON.stringify(user)
   noteFiles(server, 'DbUser', String(sql.get`SELECT record FROM users WHERE id = ${user.user_id}`!.record), record)
   sql.run`UPDATE users SET record = ${record} WHERE id = ${user.user_id}`
-  return user
+  return withCard(user as UserRecord)
 }
 
 function newRecord({ world }: Server, id: number): UserRecord {
@@ -98,12 +104,14 @@ const publicAttributes = [
   'avatar_frame',
   'comment_bubble',
   'comment_background',
+  'home_background',
   'visitorCount',
 ]
 
 /** What anyone may know of a user. */
 export const publicRecord = (user: UserRecord) => ({
   ...pick(user, publicFields),
+  membership_card: publicCard(user),
   attribute: JSON.stringify(pick(JSON.parse(user.attribute), publicAttributes)),
 })
 

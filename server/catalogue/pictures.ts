@@ -29,7 +29,7 @@ export const avatarAddresses = (origin: string) =>
 
 const hueOf = (number: number) => (number * 67) % 360
 
-const drawing = (width: number, height: number, shapes: string) =>
+export const drawing = (width: number, height: number, shapes: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">${shapes}</svg>`
 
 function drawFace(number: number) {

@@ -1,5 +1,6 @@
 import { publicUsers } from '../accounts/users.ts'
 import { noteFiles } from '../files/file-names.ts'
+import { tellOfComment } from '../messages/tell.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { fromEpoch } from '../time.ts'
@@ -137,7 +138,8 @@ interface Addition {
   body: string
 }
 
-function addComment({ server, userId }: Author, { postId, parentId, addressee, body }: Addition) {
+function addComment(author: Author, { postId, parentId, addressee, body }: Addition) {
+  const { server, userId } = author
   const { sql } = server.database
   const stored = sql.get`SELECT id FROM comments WHERE user_id = ${userId} AND created_at > ${lately(server)}
     AND post_id = ${postId} AND parent_id IS ${parentId} AND reply_user_id = ${addressee} AND content = ${body}`
@@ -145,6 +147,7 @@ function addComment({ server, userId }: Author, { postId, parentId, addressee, b
   noteFiles(server, 'Postcomments', undefined, body)
   const { lastInsertRowid } = sql.run`INSERT INTO comments (post_id, parent_id, user_id, reply_user_id, created_at, content)
     VALUES (${postId}, ${parentId}, ${userId}, ${addressee}, ${fromEpoch(server.world.now())}, ${body})`
+  tellOfComment(author, Number(lastInsertRowid))
   return Number(lastInsertRowid)
 }
 

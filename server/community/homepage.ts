@@ -1,5 +1,6 @@
 import { changeUserAttribute, publicUsers, userWithId } from '../accounts/users.ts'
 import { heartsAtOnce } from '../limits.ts'
+import { tellOfHearts, tellOfVisit } from '../messages/tell.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { fromEpoch } from '../time.ts'
@@ -11,7 +12,8 @@ const latestVisitors = 5
 const visitorRows = 30
 
 /** Notes the visit, and says who came last. */
-export function visitHomepage({ server, userId }: Author, ownerId: number) {
+export function visitHomepage(author: Author, ownerId: number) {
+  const { server, userId } = author
   refuseUnless(isThere(server, ownerId), '这位用户已注销')
   const { sql } = server.database
   const now = fromEpoch(server.world.now())
@@ -19,6 +21,7 @@ export function visitHomepage({ server, userId }: Author, ownerId: number) {
     sql.run`INSERT INTO visits (owner_id, visitor_id, visit_count, created_at, updated_at)
       VALUES (${ownerId}, ${userId}, 1, ${now}, ${now}) ON CONFLICT (owner_id, visitor_id) DO UPDATE
       SET id = (SELECT max(id) + 1 FROM visits), visit_count = visit_count + 1, updated_at = ${now}`
+  tellOfVisit(author, ownerId)
   const latest = sql.all`SELECT visitor_id FROM visits WHERE owner_id = ${ownerId} ORDER BY id DESC LIMIT ${latestVisitors}`
   return { has_more: false, users: visitorsIn(server, latest), data: [] }
 }
@@ -33,11 +36,13 @@ export function listVisitors({ server }: Author, { channel_id = 0, ...page }: Pa
 const visitorsIn = (server: Server, visits: Record<string, unknown>[]) =>
   publicUsers(server, visits.map(({ visitor_id }) => Number(visitor_id)))
 
-export function giveHearts({ server }: Author, ownerId: number, hearts: unknown) {
+export function giveHearts(author: Author, ownerId: number, hearts: unknown) {
+  const { server } = author
   refuseUnless(Number.isInteger(hearts) && Number(hearts) > 0 && Number(hearts) <= heartsAtOnce, '比心次数错误')
   refuseUnless(isThere(server, ownerId), '这位用户已注销')
   const { visitorCount = 0 } = JSON.parse(userWithId(server, ownerId)!.attribute)
   changeUserAttribute(server, ownerId, { visitorCount: visitorCount + Number(hearts) })
+  tellOfHearts(author, ownerId)
 }
 
 const isThere = (server: Server, userId: number) => userWithId(server, userId)?.is_delete === false

@@ -1,3 +1,4 @@
+import { tellOfCommentLike, tellOfPost } from '../messages/tell.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
 import { deleteComment } from './comments.ts'
@@ -27,7 +28,12 @@ export function react(author: Author, sent: Reaction) {
   if (operation === 'delete') return isPost ? deletePost(author, id) : deleteComment(author, id)
   refuseUnless(Object.hasOwn(kinds, operation), '此功能暂未开放')
   const isOn = sent[operation] ?? true
-  return isPost ? setOnPost(author, id, kinds[operation], isOn) : setOnComment(author, id, kinds[operation], isOn)
+  const kind = kinds[operation]
+  if (isPost) setOnPost(author, id, kind, isOn)
+  else setOnComment(author, id, kind, isOn)
+  if (!isOn) return
+  if (isPost) tellOfPost(author, id, kind)
+  else if (kind === 'like') tellOfCommentLike(author, id)
 }
 
 function setOnPost({ server: { database: { sql } }, userId }: Author, id: number, kind: string, isOn: boolean) {

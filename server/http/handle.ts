@@ -6,6 +6,7 @@ import { agreement } from '../catalogue/agreement.ts'
 import { appCodeAt } from '../catalogue/app-code.ts'
 import { fontFileAt } from '../catalogue/fonts.ts'
 import { avatarAddresses, pictureAt } from '../catalogue/pictures.ts'
+import { decorationAt } from '../community/growth/decorations.ts'
 import { explain, traceOf } from '../refusal.ts'
 import type { Site } from '../site.ts'
 import { answerBootstrap } from './bootstrap.ts'
@@ -52,7 +53,7 @@ function sendStatic(path: string, req: IncomingMessage, res: ServerResponse) {
 }
 
 function sendPicture(path: string, res: ServerResponse) {
-  const picture = pictureAt(path)
+  const picture = pictureAt(path) ?? decorationAt(path)
   if (picture)
     res
       .writeHead(200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'public, max-age=86400' })

@@ -6,6 +6,7 @@ import { suggestQuestions } from '../assistant/recollection.ts'
 import { rework } from '../assistant/rework.ts'
 import { isMember } from '../calendars/members.ts'
 import { offeredFonts } from '../catalogue/fonts.ts'
+import { growthHandlers } from '../community/growth/handlers.ts'
 import { communityHandlers } from '../community/handlers.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'
 import { sendNewMessages } from '../messages/inbox.ts'
@@ -19,6 +20,7 @@ const dataVersion = 1
 
 const handlers: Record<string, Handler> = {
   ...communityHandlers,
+  ...growthHandlers,
   RequestCheckDataUpgrade: {
     response: 'ResponseDataUpgrade',
     answer: () => ({ url: '', new_version: dataVersion }),

@@ -4,6 +4,7 @@ import { foundFields } from '../assistant/found-fields.ts'
 import { findIn } from '../assistant/record-findings.ts'
 import { saveRecord } from '../assistant/save-record.ts'
 import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
+import { finishTask } from '../community/growth/rewards.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { type Place, type Row, rowAt } from './rows.ts'
@@ -41,7 +42,12 @@ const claimRecord: Claimer = (author, kind, sent) => {
   const findings = findIn(server, place.calendarId, sent)
   if (findings) Object.assign(fixed, foundFields(sent, findings, entryIdsOf(server, stored?.id)))
   if (stored && isGone(server, stored.id)) Object.assign(fixed, { is_delete: true })
-  return { place, stored, fixed, save: (server, row) => saveRecord(server, row, findings, stored) }
+  const save: Claim['save'] = (server, row) => {
+    const saved = saveRecord(server, row, findings, stored)
+    finishTask(author, sent)
+    return saved
+  }
+  return { place, stored, fixed, save }
 }
 
 /** In a chat the assistant writes, too. */

@@ -10,6 +10,13 @@ interface Listener {
   hear(rows: RowsByKind): void
   /** Some user has changed his profile. */
   hearUser?(userId: number): void
+  hearNews?(response: string, data: unknown): void
+}
+
+interface News {
+  userId: number
+  response: string
+  data: unknown
 }
 
 /** Tells rows to whoever listens as they change. Nobody depends on it: the change streams hold everything. */
@@ -19,6 +26,7 @@ export class Feed {
   /** Rows that the server changed by itself. */
   private unasked = new Set<number>()
   private changedUsers = new Set<number>()
+  private news: News[] = []
 
   listen(listener: Listener) {
     this.listeners.add(listener)
@@ -41,7 +49,13 @@ export class Feed {
     this.changedUsers.add(userId)
   }
 
+  /** For all phones of the user. */
+  tell(userId: number, response: string, data: unknown) {
+    this.news.push({ userId, response, data })
+  }
+
   forget() {
+    this.news = []
     this.changed.clear()
     this.unasked.clear()
     this.changedUsers.clear()
@@ -56,6 +70,8 @@ export class Feed {
       if (news.length) hear(byKind(news.flatMap((id) => rowWithId(server, id) ?? [])))
     }
     for (const userId of this.changedUsers) for (const listener of this.listeners) listener.hearUser?.(userId)
+    for (const { userId, response, data } of this.news)
+      for (const listener of this.listeners) if (listener.userId === userId) listener.hearNews?.(response, data)
   }
 }
 
