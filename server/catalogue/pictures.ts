@@ -8,7 +8,7 @@ export function pictureAt(path: string): string | undefined {
   if (background) return drawHills(Number(background))
   if (path === '/mstatic/duskleaf.aiprofile/duskleaf.webp') return drawFace(5)
   if (path === '/mstatic/duskleaf.aiprofile/duskleaf_background.png') return drawHills(5)
-  if (path === '/mstatic/duskleaf/operations/life.png') return drawHills(4)
+  if (path === '/mstatic/duskleaf/operations/life.png') return drawTwig()
   const contact = /^\/mstatic\/duskleaf\/(\w+)_qr\.jpg$/.exec(path)?.[1]
   if (contact && contacts[contact]) return drawContact(contacts[contact])
   return path === '/mstatic/birthday/birthday-baby.png' ? drawFace(2) : undefined
@@ -57,6 +57,15 @@ const drawContact = (name: string) =>
 <g fill="#6b3a4c" font-family="sans-serif" text-anchor="middle"><text x="240" y="330" font-size="30">${name}</text>
 <text x="240" y="380" font-size="20">二维码还没有准备好</text></g>`,
   )
+
+/** Without a ground: words stand before it. */
+function drawTwig() {
+  const leaves = [120, 205, 290, 375].map(
+    (y) => `<ellipse cx="170" cy="${y}" rx="72" ry="30" transform="rotate(28 170 ${y})"/>
+<ellipse cx="310" cy="${y}" rx="72" ry="30" transform="rotate(-28 310 ${y})"/>`,
+  )
+  return drawing(480, 480, `<path d="M240 480V60" stroke="hsl(150 40% 42%)" stroke-width="10"/><g fill="hsl(150 45% 55%)">${leaves.join('')}</g>`)
+}
 
 function drawHills(number: number) {
   const hue = hueOf(number)
