@@ -21,8 +21,8 @@ beforeEach(async () => {
 })
 afterEach(() => core.close())
 
-async function upload(row: Json): Promise<Json> {
-  const { payload } = await core.call(paths.sync, { data: JSON.stringify([{ table: 'DbMenstruation', data: [row] }]) }, phone)
+async function upload(row: Json, table = 'DbMenstruation'): Promise<Json> {
+  const { payload } = await core.call(paths.sync, { data: JSON.stringify([{ table, data: [row] }]) }, phone)
   return (payload as Json).items[0].data[0]
 }
 
@@ -146,4 +146,11 @@ test('a tag in front of a number says what it is, whatever else the phone takes 
   const odd = [null, { shared_value_map: { 体重: null }, card: { shared_value: [null] } }]
   const sent = await upload(record('#体重 65.5公斤', { attribute: JSON.stringify({ sharedQuantity: odd }) }))
   expect(JSON.parse(sent.attribute).sharedQuantity).toMatchObject([{ shared_value_map: { 体重: { val: 65.5 } } }])
+})
+
+test('a tag that was made for words carries numbers once there are some', async () => {
+  const tag = { uuid: 8, name: '体重', tag_type: ['userTags'], calendar_uuid: phone.calendar.uuid, user_id: 0, is_delete: false }
+  await upload({ ...tag, ...at(0) }, 'DbTags')
+  await upload(record('体重65.5公斤'))
+  expect(await download('DbTags')).toMatchObject([{ uuid: 8, tag_type: ['userTags'], tag_support: ['num'] }])
 })
