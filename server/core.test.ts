@@ -196,6 +196,27 @@ test('whoever closes his account leaves the photos that others’ records show, 
   await vi.waitFor(() => expect(numbers()).toEqual([1]))
 })
 
+test('whoever closes his account takes along what he posted; others keep his pictures in what they say', async () => {
+  const [one, other] = [await logIn('13800000001'), await logIn('13800000002')]
+  const { userId } = one
+  for (const number of [1, 2, 3]) await send(one, file(userId, number))
+  const say = async (asker: Asker, request: string, picture: number, to: Json = {}): Promise<Json> => {
+    const answers: Message[] = []
+    const socket = core.connect(asker, { send: (message) => void answers.push(message), close() {} })
+    const content = { say: '晚霞', images: [`http://here/upload/post/x/${userId}-${picture}.jpg`] }
+    await socket.request(1, { request, calendarId: 0, data: { ...to, content } })
+    socket.close()
+    return (answers.find(({ token }) => token === 1)!.data as Json).data
+  }
+  const { post } = await say(other, 'ReqNewPostParams', 1, { channel_id: 1 })
+  const { post: gone } = await say(one, 'ReqNewPostParams', 2, { channel_id: 1 })
+  await say(other, 'PostCommentRequest', 3, { post_id: gone.id })
+  await say(one, 'PostCommentRequest', 2, { post_id: post.id })
+  await ask(one, paths.deleteAccount, { user_id: String(userId) })
+  await vi.waitFor(() => expect(has(userId, [1, 2, 3])).toEqual([1]))
+  expect(core.server.database.sql.all`SELECT id, reply_number FROM posts`).toEqual([{ id: post.id, reply_number: 0 }])
+})
+
 const phone = '13800000001'
 const codeOf = (line = lines.at(-1)!) => ({ phone, sms_code: line.slice(-4) })
 const wrongCodeOf = () => ({ phone, sms_code: codeOf().sms_code === '0000' ? '1111' : '0000' })

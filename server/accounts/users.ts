@@ -116,8 +116,13 @@ export const publicRecord = (user: UserRecord) => ({
 })
 
 /** Each of them once, as anyone may know them. */
-export const publicUsers = (server: Server, ids: Iterable<number>) =>
-  [...new Set(ids)].flatMap((id) => userWithId(server, id) ?? []).map(publicRecord)
+export const publicUsers = ({ database: { sql } }: Server, ids: Iterable<number>) =>
+  sql.all`SELECT record FROM json_each(${JSON.stringify([...new Set(ids)])}) JOIN users ON users.id = value ORDER BY key`.map(
+    ({ record }) => publicRecord(JSON.parse(String(record))),
+  )
 
-const pick = (from: Record<string, unknown>, keys: string[]) =>
-  Object.fromEntries(keys.filter((key) => key in from).map((key) => [key, from[key]]))
+function pick(from: Record<string, unknown>, keys: string[]) {
+  const picked: Record<string, unknown> = {}
+  for (const key of keys) if (key in from) picked[key] = from[key]
+  return picked
+}

@@ -7,7 +7,7 @@ import { fromEpoch } from '../time.ts'
 import { writeBody } from './body.ts'
 import { type Page, pageRows, startOf } from './page.ts'
 import { lately } from './posts.ts'
-import { reactionsOf } from './reactions.ts'
+import { type Reactions, reactionsOf } from './reactions.ts'
 
 /** What is embedded in its comment, before the reader asks for more. */
 const firstReplies = 2
@@ -74,16 +74,18 @@ interface StoredComment {
   like: number
   report: number
   reply_number: number
-  own: string | null
 }
 
-const commentsWithIds = ({ server: { database: { sql } }, userId }: Author, ids: number[]) =>
-  sql.all`SELECT comments.*, channel_id, (
-      SELECT group_concat(kind) FROM comment_reactions WHERE comment_id = comments.id AND user_id = ${userId}
-    ) AS own FROM json_each(${JSON.stringify(ids)}) JOIN comments ON comments.id = value
-    JOIN posts ON posts.id = post_id ORDER BY key`.map((row) => toWire(row as unknown as StoredComment, userId))
+function commentsWithIds({ server: { database: { sql } }, userId }: Author, ids: number[]) {
+  const asked = JSON.stringify(ids)
+  const comments = sql.all`SELECT comments.*, channel_id FROM json_each(${asked})
+    JOIN comments ON comments.id = value JOIN posts ON posts.id = post_id ORDER BY key`
+  const own = sql.all`SELECT comment_id AS id, kind FROM json_each(${asked})
+    CROSS JOIN comment_reactions ON comment_id = value AND user_id = ${userId}`
+  return comments.map((comment) => toWire(comment as unknown as StoredComment, reactionsOf(userId, Number(comment.id), own)))
+}
 
-const toWire = ({ own, report: _, parent_id, ...comment }: StoredComment, userId: number): Comment => ({
+const toWire = ({ report: _, parent_id, ...comment }: StoredComment, user_operate: Reactions): Comment => ({
   ...comment,
   updated_at: comment.created_at,
   parent_id: parent_id ?? 0,
@@ -91,7 +93,7 @@ const toWire = ({ own, report: _, parent_id, ...comment }: StoredComment, userId
   channel_type: parent_id ? levels.reply : levels.post,
   Deleted: null,
   reply_array: [],
-  user_operate: reactionsOf(userId, comment.id, own),
+  user_operate,
 })
 
 export interface NewComment {

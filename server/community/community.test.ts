@@ -71,3 +71,53 @@ test('comments come with their oldest replies, the rest on demand, and take them
     { id: post.id, reply_number: 1, updated_at: post.updated_at },
   ])
 })
+
+test('a post is changed by its author alone, sent again it stays one, and a reaction counts once a person', async () => {
+  const [author, reader] = [await person('13900000005'), await person('13900000006')]
+  const post = await author.post('今天')
+  expect(await author.post('今天')).toEqual(post)
+  const change = { channel_id: post.id, content: content('今天下雨'), is_edit: true }
+  expect(await reader.ask('ReqNewPostParams', change)).toMatchObject({ error: '只能编辑自己的动态' })
+  const react = (operation: string, state: object) =>
+    reader.socket.send('PostLikeCollectionRequest', { ...state, operation, post_id: post.id, operation_type: 'post' })
+  for (const is_love of [true, true, false, true]) await react('is_love', { is_love })
+  await react('is_favorite', { is_favorite: true })
+  await react('delete', {})
+
+  const { posts: kept } = await reader.ask('ReqPost', { service: 'homepage_favorite', channel_id: reader.userId })
+  expect(kept).toMatchObject([{ love: 1, favorite: 1, updated_at: post.updated_at, user_operate: { love: true, like: false } }])
+  const { data } = await author.ask('ReqNewPostParams', change)
+  expect(data.post).toMatchObject({ id: post.id, channel_id: 1, love: 1, user_operate: { love: false } })
+  expect(data.post.updated_at > post.updated_at).toBe(true)
+  await reader.commentsOf(post)
+  const pushed = await reader.socket.next(({ response }) => response === 'PostModel')
+  expect(pushed.data).toEqual({ ...data.post, user_operate: kept[0].user_operate })
+})
+
+test('whom a deed concerns hears of it at once, of likes once a day, and gets who and what it is about', async () => {
+  const [author, guest] = [await person('13900000007'), await person('13900000008')]
+  const post = await author.post('门前的桂花')
+  const comment = await guest.comment(post, '好香')
+  await author.comment(post, '送你一枝', { parent_id: comment.id, reply_user_id: guest.userId })
+  for (const is_love of [true, false, true])
+    await guest.socket.send('PostLikeCollectionRequest', { is_love, operation: 'is_love', post_id: post.id, operation_type: 'post' })
+  await guest.ask('ReqPost', { service: 'homepage_open', channel_id: author.userId })
+  await author.ask('ReqPost', { service: 'homepage_open', channel_id: author.userId })
+
+  const news = async ({ socket, ask }: typeof author) => {
+    await ask('ReqUnreadMessage', { last_time: '1970-01-01 00:00:00.000000' })
+    const { data } = await socket.next(({ response }) => response === 'UpdateTableResponse')
+    return data.data
+  }
+  expect(author.socket.heard.filter(({ response }) => response === 'ResponseUnreadMessage')).toHaveLength(3)
+  const { DbUser, PostModel, DbMessages } = await news(author)
+  expect(DbMessages.map(({ msg_type }: Json) => msg_type)).toEqual(['comment', 'post_love', 'visitor'])
+  expect(JSON.parse(DbMessages[0].options)).toMatchObject({
+    post_id: post.id,
+    reply_content: { say: '好香' },
+    references_content: { say: '门前的桂花' },
+  })
+  expect([idsOf(DbUser), idsOf(PostModel)]).toEqual([[guest.userId], [post.id]])
+  const reply = (await news(guest)).DbMessages
+  expect(reply).toMatchObject([{ title: '回复了你的评论', revice_user_id: guest.userId }])
+})

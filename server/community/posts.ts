@@ -4,9 +4,8 @@ import type { Author, Server } from '../server.ts'
 import { fromEpoch, justAfter } from '../time.ts'
 import { writeBody } from './body.ts'
 import { isChannel } from './channels.ts'
-import { reactionsOf } from './reactions.ts'
+import { type Reactions, reactionsOf } from './reactions.ts'
 
-/** As it is stored, with the kinds of reactions that the asker has to it. */
 interface StoredPost {
   id: number
   user_id: number
@@ -15,20 +14,23 @@ interface StoredPost {
   updated_at: string
   content: string
   share: number
-  own: string | null
 }
 
 /** In the order of the ids; what is gone is left out. */
-export const postsWithIds = ({ server: { database: { sql } }, userId }: Author, ids: number[]) =>
-  sql.all`SELECT posts.*, (
-      SELECT group_concat(kind) FROM post_reactions WHERE post_id = posts.id AND user_id = ${userId}
-    ) AS own FROM json_each(${JSON.stringify(ids)}) JOIN posts ON posts.id = value ORDER BY key`.map((row) =>
-    toWire(row as unknown as StoredPost, userId),
-  )
+export const postsWithIds = (author: Author, ids: number[]) =>
+  asReadBy(author, author.server.database.sql.all`SELECT posts.* FROM json_each(${JSON.stringify(ids)})
+    JOIN posts ON posts.id = value ORDER BY key`)
 
 export const postWithId = (author: Author, id: number) => postsWithIds(author, [id])[0]
 
-const toWire = ({ own, share, ...post }: StoredPost, userId: number) => ({
+/** Stored posts as phones get them, with what the reader thinks of each. */
+export function asReadBy({ server: { database: { sql } }, userId }: Author, posts: Record<string, unknown>[]) {
+  const ids = JSON.stringify(posts.map(({ id }) => id))
+  const own = sql.all`SELECT post_id AS id, kind FROM json_each(${ids}) CROSS JOIN post_reactions ON post_id = value AND user_id = ${userId}`
+  return posts.map((post) => toWire(post as unknown as StoredPost, reactionsOf(userId, Number(post.id), own)))
+}
+
+const toWire = ({ share, ...post }: StoredPost, user_operate: Reactions) => ({
   ...post,
   title: null,
   read_number: 0,
@@ -42,7 +44,7 @@ const toWire = ({ own, share, ...post }: StoredPost, userId: number) => ({
   attribute: '{}',
   is_recommend: false,
   expression_array: [],
-  user_operate: reactionsOf(userId, post.id, own),
+  user_operate,
 })
 
 export interface NewPost {
