@@ -32,8 +32,9 @@ export async function tellStrangers(address: string, readCode: ReadCode, reader:
 async function enter(address: string, readCode: ReadCode, stranger: (typeof strangers)[Stranger]) {
   const person = await logIn(address, readCode, stranger)
   const socket = await person.client.connect()
-  const { city, gender, introduction } = stranger
+  const { city, gender, introduction, wears } = stranger
   await socket.send('ReqGuidChangeUserProfile', { attribute: JSON.stringify({ city, gender, introduction }) })
+  for (const dress_up_id of wears) await socket.send('ReqApplyDressUp', { dress_up_category: '', dress_up_id, custom_value: '' })
   return { person, socket }
 }
 

@@ -2,12 +2,12 @@ import type { scenes } from '#app/platform/photos/sample-scenes.ts'
 
 /** Everybody here is invented. */
 export const strangers = {
-  满: { name: '小满妈妈', phone: '13800138011', avatar: 'avatar_00001', city: '苏州', gender: 1, introduction: '一个两岁小朋友的饭搭子' },
-  树: { name: '阿树不高', phone: '13800138012', avatar: 'avatar_00002', city: '成都', gender: 0, introduction: '修表的，也修玩具' },
-  鱼: { name: '海边的鱼', phone: '13800138013', avatar: 'avatar_00004', city: '青岛', gender: 1, introduction: '每天去看一眼海' },
-  橘: { name: '橘子汽水', phone: '13800138014', avatar: 'avatar_00006', city: '长沙', gender: 1, introduction: '' },
-  木: { name: '周末木匠', phone: '13800138015', avatar: 'avatar_00007', city: '杭州', gender: 0, introduction: '做了三把椅子，两把不晃' },
-  云: { name: '云朵收集员', phone: '13800138016', avatar: 'avatar_00009', city: '昆明', gender: 1, introduction: '抬头看天是免费的' },
+  满: { name: '小满妈妈', phone: '13800138011', avatar: 'avatar_00001', city: '苏州', gender: 1, introduction: '一个两岁小朋友的饭搭子', wears: ['frame_flowers', 'bubble_hearts'] },
+  树: { name: '阿树不高', phone: '13800138012', avatar: 'avatar_00002', city: '成都', gender: 0, introduction: '修表的，也修玩具', wears: ['corner_leaves'] },
+  鱼: { name: '海边的鱼', phone: '13800138013', avatar: 'avatar_00004', city: '青岛', gender: 1, introduction: '每天去看一眼海', wears: ['frame_stars'] },
+  橘: { name: '橘子汽水', phone: '13800138014', avatar: 'avatar_00006', city: '长沙', gender: 1, introduction: '', wears: ['frame_ears', 'corner_flowers'] },
+  木: { name: '周末木匠', phone: '13800138015', avatar: 'avatar_00007', city: '杭州', gender: 0, introduction: '做了三把椅子，两把不晃', wears: ['frame_leaves', 'bubble_leaves'] },
+  云: { name: '云朵收集员', phone: '13800138016', avatar: 'avatar_00009', city: '昆明', gender: 1, introduction: '抬头看天是免费的', wears: ['bubble_stars'] },
 } as const
 
 export type Stranger = keyof typeof strangers
