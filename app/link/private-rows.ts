@@ -1,5 +1,6 @@
 import { writeJson, type JsonMap } from '#app/base/json.ts'
 import { EventType, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
+import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
@@ -34,13 +35,15 @@ export function mayLeave(table: string): ((row: Tested) => Condition)[] {
 /** The row for the server; of a private one nothing but which it is. */
 export const wireOf = (row: SyncDbInterface): JsonMap => (row.isPrivate ? bare(row).toJson() : row.toJson())
 
-/** The record for the assistant; of a private one what was written, without photos, recordings and places. */
+/** The record for the assistant; of a private one what was written and the task it answers, without photos, recordings and places. */
 export function readableOf(record: DbMenstruation): JsonMap {
   if (!record.isPrivate) return record.toJson()
   const { formName, formKey } = record
   const { say, tags, textIsNeedAiAnalysis } = record.voiceRecordContext
   const words = { say, tags, text_is_need_ai_analysis: textIsNeedAiAnalysis }
-  return { ...bare(record).toJson(), form_name: formName, content: writeJson({ [formKey]: words }) }
+  const { todayTaskId } = DbMenstruationAttributes
+  const attribute = writeJson({ [todayTaskId]: record.getAttr(todayTaskId) })
+  return { ...bare(record).toJson(), form_name: formName, content: writeJson({ [formKey]: words }), attribute }
 }
 
 function bare(row: SyncDbInterface) {

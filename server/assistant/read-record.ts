@@ -1,3 +1,4 @@
+import { finishTask } from '../community/growth/rewards.ts'
 import { refuseUnless } from '../refusal.ts'
 import { type Connection, push } from '../socket/connection.ts'
 import { acceptRow } from '../sync/accept.ts'
@@ -11,9 +12,11 @@ import { analyse } from './analyses.ts'
  */
 export async function readRecord(connection: Connection, record: Version, calendarId: number) {
   const { server, device } = connection
-  const reading = isPrivate(record)
-    ? { uuid: Number(record.uuid), calendarId, version: record }
-    : commit(server, device.id, () => acceptRow(connection, 'DbMenstruation', record))
+  const reading = commit(server, device.id, () => {
+    if (!isPrivate(record)) return acceptRow(connection, 'DbMenstruation', record)
+    finishTask(connection, record)
+    return { uuid: Number(record.uuid), calendarId, version: record }
+  })
   refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
   const message = await analyse(server, reading, device.id, (text) => tell(connection, reading.uuid, text))
   return message && { local_id: record.local_id ?? 0, uuid: reading.uuid, message }
