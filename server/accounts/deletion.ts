@@ -7,7 +7,7 @@ import type { Call, Server } from '../server.ts'
 import { saveRow } from '../sync/save-row.ts'
 import { revise } from '../sync/versions.ts'
 import { endSessions } from './sessions.ts'
-import { changeUser } from './users.ts'
+import { changeUser, nothingSaved } from './users.ts'
 
 /** Nothing of the user stays but what others share: those calendars go on. */
 export function deleteAccount({ server, userId, params }: Call) {
@@ -18,7 +18,7 @@ export function deleteAccount({ server, userId, params }: Call) {
   erase(server, 0, userId)
   leaveCommunity({ server, userId })
   sql.run`DELETE FROM changes WHERE user_id = ${userId}`
-  changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true })
+  changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true, ...nothingSaved })
   sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`
   giveUpFilesOf(server, userId)
   endSessions(server, userId)

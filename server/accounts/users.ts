@@ -76,12 +76,11 @@ function newRecord({ world }: Server, id: number): UserRecord {
     avatar: null,
     attribute: '{}',
     badge_tags: [],
-    free_level: 1,
-    free_points: 0,
-    experience_points: 0,
-    virtual_currency: 0,
+    ...nothingSaved,
   }
 }
+
+export const nothingSaved = { free_level: 1, free_points: 0, experience_points: 0, virtual_currency: 0 }
 
 const publicFields = [
   'id',

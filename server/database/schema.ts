@@ -281,6 +281,7 @@ CREATE TABLE told (
   PRIMARY KEY (sender_id, receiver_id, kind, target_id)
 ) STRICT, WITHOUT ROWID;
 CREATE INDEX told_to_receiver ON told (receiver_id);
+CREATE INDEX inbox ON rows (owner_id, updated_at) WHERE kind = 'DbMessages';
 `
 
 /** Each runs once for a data folder, in this order. */
