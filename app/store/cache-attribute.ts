@@ -34,5 +34,7 @@ export const CacheAttribute = {
   isZenMode: 'isZenMode',
   isBackgroundMusic: 'isBackgroundMusic',
   recentEmojis: 'recentEmojis',
+  isHeartSpace: 'is_heart_space',
+  xinkongListType: 'xinkong_list_type',
 } as const
 export type CacheAttribute = EnumOf<typeof CacheAttribute>

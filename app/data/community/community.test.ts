@@ -4,6 +4,7 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { PostModel, postModels } from './post-model.ts'
 import { Postcomments } from './postcomments.ts'
+import { react } from './reactions.ts'
 
 beforeEach(() => setLoginUserId(5))
 
@@ -19,6 +20,17 @@ test('a post has one object, which follows every version that comes', () => {
   expect(shown.love).toBe(2)
   setLoginUserId(6)
   expect(post({}).userOperate.love).toBe(false)
+})
+
+test('what the user has just done counts, also when an older answer comes after it', () => {
+  const version = (love: number, isMine: boolean) => post({ love, user_operate: { love: isMine } })
+  const shown = version(2, false)
+  react(shown, 'love')
+  version(4, false)
+  expect([shown.love, shown.userOperate.love]).toEqual([5, true])
+  version(5, true)
+  version(4, false)
+  expect([shown.love, shown.userOperate.love]).toEqual([4, false])
 })
 
 test.each([

@@ -2,6 +2,7 @@ import { toBoolean, type JsonMap } from '#app/base/json.ts'
 import { parseTime, type WallTime } from '#app/base/time.ts'
 import { integerOf } from '#app/data/record/sync-db-interface.ts'
 import { observe } from '#app/store/row.ts'
+import type { Reaction } from './reactions.ts'
 
 /** What the user himself has done with a post or a comment. */
 export class PostCollection {
@@ -18,6 +19,8 @@ export class PostCollection {
   repost = false
   share = 0
   reply = 0
+  /** What he did last, until the server is seen to know it. */
+  readonly unconfirmed = new Map<Reaction, boolean>()
 
   constructor() {
     return observe(this)

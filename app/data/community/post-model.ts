@@ -12,6 +12,7 @@ import { ExpressionItem } from './expression-item.ts'
 import { OneObject } from './one-object.ts'
 import { PostBody } from './post-body.ts'
 import { PostCollection } from './post-collection.ts'
+import { takeReactions } from './reactions.ts'
 
 export const PostStatus = { blacklist: 'blacklist', normal: 'normal' } as const
 export type PostStatus = EnumOf<typeof PostStatus>
@@ -59,7 +60,7 @@ export class PostModel extends AttributeMixin(Row) {
     const post = posts.of(PostModel.of({ id: values.id }))
     Object.assign(post, values)
     const own = toModel(json.user_operate, PostCollection.fromJson)
-    if (own) Object.assign(post.userOperate, own)
+    if (own) takeReactions(post, own)
     return post
   }
 

@@ -6,6 +6,7 @@ import { observe } from '#app/store/row.ts'
 import { OneObject } from './one-object.ts'
 import { PostBody } from './post-body.ts'
 import { PostCollection } from './post-collection.ts'
+import { takeReactions } from './reactions.ts'
 
 const comments = new OneObject<Postcomments>()
 
@@ -47,7 +48,7 @@ export class Postcomments {
     comment.deleted ??= parseTime(json.Deleted)
     if ('reply_array' in json) comment.reply = toModels(json.reply_array, Postcomments.fromJson)
     const own = toModel(json.user_operate, PostCollection.fromJson)
-    if (own) Object.assign(comment.userOperate, own)
+    if (own) takeReactions(comment, own)
     return comment
   }
 

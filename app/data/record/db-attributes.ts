@@ -5,7 +5,6 @@ export const DbAttributes = {
   pageParentId: 'page_parent_id_index',
   images: 'image',
   link: 'link',
-  xinkongListType: 'xinkong_list_type',
   avatarFrame: 'avatar_frame',
   commentBackground: 'comment_background',
   commentBubble: 'comment_bubble',

@@ -1,6 +1,7 @@
 import { toEnum } from '#app/base/enums.ts'
 import { toBoolean } from '#app/base/json.ts'
 import { parseTime } from '#app/base/time.ts'
+import { ListMode } from '#app/data/community/list-mode.ts'
 import { EventItemViewStyle } from '#app/data/menstruation/event-item-view-style.ts'
 import { notices } from '#app/link/notices.ts'
 import { permissions } from '#app/platform/permissions.ts'
@@ -44,6 +45,10 @@ const choices = {
     (name) => toEnum(name, EventItemViewStyle),
     (): EventItemViewStyle => EventItemViewStyle.normal,
   ),
+  /** How the posts of 心空 lie. */
+  xinkongListType: choice(CacheAttribute.xinkongListType, (name) => toEnum(name, ListMode), (): ListMode => ListMode.carousel),
+  /** The introduction of 心空 was shown. */
+  isHeartSpace: flag(CacheAttribute.isHeartSpace),
 }
 
 type Settings = { -readonly [Name in keyof typeof choices]: ReturnType<(typeof choices)[Name]['initial']> }

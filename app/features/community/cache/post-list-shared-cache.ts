@@ -1,23 +1,20 @@
 import { shallowReactive } from 'vue'
 import { getLoginUserId } from '#app/base/login.ts'
 import { now } from '#app/base/time.ts'
-import type { PostCollection } from '#app/data/community/post-collection.ts'
 import type { PostModel } from '#app/data/community/post-model.ts'
 import type { Postcomments } from '#app/data/community/postcomments.ts'
+import { react, type Reaction } from '#app/data/community/reactions.ts'
 import { dbUsers, getLoginUser, type DbUser } from '#app/data/user/db-user.ts'
 import { getAnonymousUser } from '#app/data/user/save-user.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { OperationType, PostLikeCollectionRequest, PostOperationType } from './post-like-collection-request.ts'
 
-/** The count of a post that an operation changes, and what it makes of the post for the user himself. */
-const effects = {
-  is_like: ['like', 'like'],
-  is_favorite: ['favorite', 'favorite'],
-  is_love: ['love', 'love'],
-  is_report: ['report', 'repost'],
-} as const
-
-const hasEffect = (operation: PostOperationType): operation is keyof typeof effects => operation in effects
+const reactions: Partial<Record<PostOperationType, Reaction>> = {
+  is_like: 'like',
+  is_favorite: 'favorite',
+  is_love: 'love',
+  is_report: 'repost',
+}
 
 /** What all pages of the community have in common: who wrote all this, and what the user does with it. */
 export class PostListSharedCache {
@@ -43,31 +40,20 @@ export class PostListSharedCache {
   /** Shows at once; the server hears of it afterwards. A deleted post is gone from all lists. */
   onOperation(operation: PostOperationType, post: PostModel) {
     if (operation === PostOperationType.delete) post.deleted = now()
-    const state = hasEffect(operation) ? turn(operation, post) : undefined
-    this.tell({ operation, state, postId: post.id, operationType: OperationType.post })
+    const reaction = reactions[operation]
+    this.tell({ operation, state: reaction && react(post, reaction), postId: post.id, operationType: OperationType.post })
   }
 
   /** A report is told without a state. */
   onOperationComment(operation: PostOperationType, comment: Postcomments) {
     if (operation === PostOperationType.delete) comment.deleted = now()
-    const state = operation === PostOperationType.like ? turn(operation, comment) : undefined
+    const state = operation === PostOperationType.like ? react(comment, 'like') : undefined
     this.tell({ operation, state, postId: comment.id, operationType: OperationType.comment })
   }
 
   private tell(values: Partial<PostLikeCollectionRequest>) {
     WebSocketController.businessInstance.send(PostLikeCollectionRequest.of(values))
   }
-}
-
-type Counted = { userOperate: PostCollection } & Partial<Record<(typeof effects)[keyof typeof effects][0], number>>
-
-/** Answers what holds from now on. */
-function turn(operation: keyof typeof effects, target: Counted) {
-  const [count, mark] = effects[operation]
-  const state = !target.userOperate[mark]
-  target.userOperate[mark] = state
-  target[count]! += state ? 1 : -1
-  return state
 }
 
 function takeOver(known: DbUser, { ...newest }: DbUser) {

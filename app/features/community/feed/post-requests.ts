@@ -15,6 +15,13 @@ export class ReqPost extends ReqList<PostModel> {
   constructor(service: string, values: { channelId?: number; lastId?: number } = {}) {
     super(PostModel, { service, ...values })
   }
+
+  /** Whether a new post belongs to this list. The home feed shows it when it is asked for again. */
+  takes({ userId, channelId }: PostModel) {
+    const owners: Record<string, number | undefined> = { homepage_vlog: userId, homepage_favorite: undefined }
+    const owner = this.service in owners ? owners[this.service] : channelId
+    return owner !== undefined && owner === this.channelId
+  }
 }
 
 /** A page of posts; the server has more where there are ten. */

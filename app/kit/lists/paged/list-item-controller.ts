@@ -12,6 +12,13 @@ export interface SharedCache {
   addUser(users: readonly DbUser[]): void
 }
 
+interface ListPage<Row> {
+  rows: Row[]
+  /** Their authors. */
+  users: DbUser[]
+  hasMore: boolean
+}
+
 /** A list that the server hands out page by page. */
 export class ListItemController<Row extends ListRow> extends BaseController {
   readonly items = shallowReactive<Row[]>([])
@@ -43,14 +50,36 @@ export class ListItemController<Row extends ListRow> extends BaseController {
     if (this.items.length) await this.older.load()
   }
 
+  /** Brings what is new to the top; from the first row that was there already all stays as it is. */
+  async refresh() {
+    if (!this.items.length) return this.older.load()
+    const { rows, hasMore } = await this.ask()
+    const known = this.items.findIndex(({ id }) => id === rows.at(-1)?.id)
+    const rest = known < 0 ? [] : this.items.slice(known + 1)
+    this.items.splice(0, Infinity, ...rows, ...rest)
+    if (known < 0) this.older.state = hasMore ? 'waiting' : 'ended'
+  }
+
+  /** The answer to the request as it stands. */
+  protected async fetchPage(): Promise<ListPage<Row> | undefined> {
+    const reply = await WebSocketController.businessInstance.sendAsync(this.request, RespListModel)
+    return reply && { rows: reply.getData(this.request.rowType!), users: reply.users, hasMore: reply.hasMore }
+  }
+
   private async loadPage() {
     const last = this.items.at(-1)
-    if (last) Object.assign(this.request, { op: PostOp.pullDown, lastId: last.id })
-    const reply = await WebSocketController.businessInstance.sendAsync(this.request, RespListModel)
-    if (!reply) throw new Error('The server has not answered')
-    const rows = reply.getData(this.request.rowType!)
-    this.sharedCache.addUser(reply.users)
+    const { rows, hasMore } = await this.ask(last)
+    // Meanwhile the list may have begun anew.
+    if (this.items.at(-1) !== last) return true
     this.items.push(...rows)
-    return reply.hasMore && rows.length > 0
+    return hasMore && rows.length > 0
+  }
+
+  private async ask(last?: Row) {
+    Object.assign(this.request, last ? { op: PostOp.pullDown, lastId: last.id } : { op: undefined, lastId: undefined })
+    const page = await this.fetchPage()
+    if (!page) throw new Error('The server has not answered')
+    this.sharedCache.addUser(page.users)
+    return page
   }
 }

@@ -1,0 +1,5 @@
+import type { NamedPages } from '#app/kit/navigation/routes.ts'
+
+export const pages: NamedPages = {
+  '/home/duskLeafPostHome': () => import('./feed/post-home-page.ts').then(({ postHomePage }) => postHomePage),
+}
