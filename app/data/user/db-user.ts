@@ -114,6 +114,12 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
     return this.remark || this.userName || '匿名用户'
   }
 
+  /** What stands beside the name of an account of the makers. */
+  get officialTag() {
+    const isOfficial = toInteger(this.getAttr(DbUserAttribute.isOfficial)) === 1
+    return isOfficial ? (toText(this.getAttr(DbUserAttribute.officialTag)) ?? '官方') : undefined
+  }
+
   /** The address of the picture for small avatars. */
   getAvator() {
     return this.avatar || defaultAvatar()

@@ -1,14 +1,15 @@
 import type { PostModel } from '#app/data/community/post-model.ts'
 import type { BaseController } from '#app/kit/controller.ts'
-import { tellNotOpenYet } from '#app/kit/navigation/routes.ts'
+import { push, pushUnique } from '#app/kit/navigation/stack.ts'
+import type { ShownPost } from './post-detail-controller.ts'
+import { postDetailPage } from './post-detail-page.ts'
 
-interface Options {
+interface Options extends Omit<ShownPost, 'post'> {
   prevController?: BaseController
-  /** The user wants to write a comment at once. */
-  openCommentPanel?: boolean
 }
 
-/** Opens a post with its comments, or goes back to it where it is open already. */
-export async function openDetailView(_post: PostModel, _options: Options = {}) {
-  tellNotOpenYet()
+/** Opens a post with its comments, or goes back to it where it is open already. One that a message leads to lies on top. */
+export async function openDetailView(post: PostModel, { prevController, ...argv }: Options = {}) {
+  const open = argv.isSaveLocal ? push : pushUnique
+  await open(postDetailPage, { prevController, argv: { post, ...argv } })
 }
