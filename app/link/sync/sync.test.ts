@@ -104,25 +104,21 @@ async function editedBottle() {
 
 const theirs = (time: string, values: JsonMap = {}) => fromServer(1, { content: bottle('60', '母乳'), updated_at: time, ...values })
 
-test.each([
-  ['comes down', async (row: JsonMap) => {
+test.each<[string, (row: JsonMap, answers: JsonMap[]) => unknown]>([
+  ['comes down', async (row) => {
     offerPages([batch('DbMenstruation', { last_id: 2, data: [row] })])
     await downloadChanges()
   }],
-  ['is pushed', (row: JsonMap) => receiveServerEvent({ DbMenstruation: row })],
-  ['answers an upload', async ({ local_id: _, ...row }: JsonMap) => {
-    acceptUploads(() => row)
-    await uploadDue()
-  }],
-])('two people change one bottle apart from each other, and both changes stand, when the other version %s', async (_, arrive) => {
+  ['is pushed', (row) => receiveServerEvent({ DbMenstruation: row })],
+  ['answers the upload', ({ local_id: _, ...row }, answers) => answers.push(row)],
+])('two people change one bottle apart from each other, and both changes go up at once, when the other version %s', async (_, arrive) => {
   const record = await editedBottle()
-  await arrive(theirs('2024-03-05 10:00:00.000000'))
-  expect(record).toMatchObject({ dataString: bottle('90', '母乳'), isSync: false, updatedAt: '2024-03-05 10:00:00.000001' })
-
-  const sent = acceptUploads()
+  const answers: JsonMap[] = []
+  const sent = acceptUploads(() => answers.pop() ?? {})
+  await arrive(theirs('2024-03-05 10:00:00.000000'), answers)
   await uploadDue()
-  expect(sent.flat()).toMatchObject([{ data: [{ content: bottle('90', '母乳') }] }])
-  expect(record).toMatchObject({ isSync: true, agreed: undefined })
+  expect(sent.at(-1)).toMatchObject([{ data: [{ content: bottle('90', '母乳'), updated_at: '2024-03-05 10:00:00.000001' }] }])
+  expect(record).toMatchObject({ dataString: bottle('90', '母乳'), isSync: true, agreed: undefined })
 })
 
 test.each([

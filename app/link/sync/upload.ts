@@ -4,7 +4,7 @@ import { limits, type SyncBatch } from '#protocol/names.ts'
 import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
-import { dueRows, refusedRows, type SentRow } from './due-rows.ts'
+import { dueRows, hasDue, refusedRows, type SentRow } from './due-rows.ts'
 import { readRow } from './read-rows.ts'
 import { nameIsTaken, resolveRefusals } from './refusals.ts'
 import { noteSent, settleRows, type Answered } from './settle-rows.ts'
@@ -27,7 +27,10 @@ export async function uploadRefused() {
   while (await upload(next));
 }
 
-/** Answers whether more rows may be waiting: one request didn't take them all, or they waited for a new calendar. */
+/**
+ * Answers whether more rows may be waiting: one request didn't take them all, they waited for a new calendar, or they
+ * were joined with what others had written.
+ */
 async function upload(select: typeof dueRows) {
   const sent = new Map<string, SentRow[]>()
   for (const table of syncTables) {
@@ -42,8 +45,8 @@ async function upload(select: typeof dueRows) {
   for (const item of items) {
     const rows = sent.get(item.table) ?? []
     const settled = await settleBatch(item, rows)
-    const hasNewCalendar = item.table === 'DbAppsCalendar' && settled > 0 && rows.some(({ json }) => !json.id)
-    isMore ||= settled === limits.uploadRows || hasNewCalendar
+    const hasNewCalendar = item.table === 'DbAppsCalendar' && settled.length > 0 && rows.some(({ json }) => !json.id)
+    isMore ||= settled.length === limits.uploadRows || hasNewCalendar || (await hasDue(item.table, settled))
   }
   return isMore
 }
@@ -71,7 +74,7 @@ async function settleBatch({ table, data, error }: SyncBatch, sent: SentRow[]) {
   const localIds = await settleRows({ table, rows })
   if (localIds.length) announceSynced(table, localIds)
   if (refused.length) tellRefused(refused.length, refused[0]!)
-  return localIds.length
+  return localIds
 }
 
 async function readAnswer(table: string, reply: JsonMap, batchError: string | null): Promise<Partial<Answered>> {
