@@ -2,31 +2,47 @@ import { Chance } from './chance.ts'
 import { at } from './days.ts'
 import { logIn, type Member, type ReadCode } from './family.ts'
 import { Files } from './files.ts'
-import { type SampleComment, samplePosts, type Stranger, strangers } from './texts/posts.ts'
+import { type SampleComment, type SamplePost, samplePosts, type Speaker, type Stranger, strangers, type Words } from './texts/posts.ts'
 
 type Socket = Awaited<ReturnType<Member['client']['connect']>>
-type People = Record<Stranger, Awaited<ReturnType<typeof enter>>>
+type People = Record<Speaker, { person: Member; socket: Socket }>
 
-/** Posts of people whom the family doesn't know. Once there are any, it adds none. */
-export async function tellStrangers(address: string, readCode: ReadCode, reader: Member) {
-  const socket = await reader.client.connect()
-  const { data: known } = await socket.ask('ReqPost', { service: 'getWishingTree' })
-  socket.close()
-  if (known.posts.length) return
+interface Teller {
+  people: People
+  /** What they say, with their pictures on the server. */
+  write(words: Words): Promise<object>
+}
+
+/** Posts of people whom the family doesn't know; once they are there, it adds none. */
+export async function tellStrangers(address: string, readCode: ReadCode, mother: Member) {
+  if (await areThere(mother)) return
   const entered = Object.entries(strangers).map(async ([key, person]) => [key, await enter(address, readCode, person)])
-  const people: People = Object.fromEntries(await Promise.all(entered))
+  const mothersSocket = await mother.client.connect()
+  const people: People = { ...Object.fromEntries(await Promise.all(entered)), mother: { person: mother, socket: mothersSocket } }
   const files = new Files(address, new Chance(1))
-  const posts = samplePosts.map(({ by, say, pictures, ...rest }) => {
-    const images = pictures.map((scene) => files.photo(people[by].person, people[by].person.home, at(0, 600), scene, 'post'))
-    return { ...rest, author: people[by], content: bodyOf(say, images) }
-  })
-  await files.upload()
-  for (const { author, content, lovedBy = [], comments = [] } of posts) {
-    const { post } = await create(author.socket, 'ReqNewPostParams', { channel_id: 1, content, is_edit: false })
-    for (const by of lovedBy) await love(people[by].socket, post.id)
-    for (const comment of comments) await addComment(people, post.id, comment)
+  const write = async ({ by, say, pictures = [] }: Words) => {
+    const { person } = people[by]
+    const images = pictures.map((scene) => files.photo(person, person.home, at(0, 600), scene, 'post'))
+    await files.upload()
+    return { say, images, audio_path: '', tags: [], text_is_need_ai_analysis: true }
   }
+  const teller: Teller = { people, write }
+  for (const post of samplePosts) await addPost(teller, post)
   for (const { socket } of Object.values(people)) socket.close()
+}
+
+async function areThere({ client }: Member) {
+  const socket = await client.connect()
+  const names = new Set<string>(Object.values(strangers).map(({ name }) => name))
+  for (let last_id = 0; ;) {
+    const { data } = await socket.ask('ReqPost', { service: 'getWishingTree', op: 'pull_down', last_id })
+    const isFound = data.users.some(({ user_name }: { user_name: string }) => names.has(user_name))
+    if (isFound || !data.posts.length) {
+      socket.close()
+      return isFound
+    }
+    last_id = data.posts.at(-1).id
+  }
 }
 
 async function enter(address: string, readCode: ReadCode, stranger: (typeof strangers)[Stranger]) {
@@ -38,24 +54,29 @@ async function enter(address: string, readCode: ReadCode, stranger: (typeof stra
   return { person, socket }
 }
 
-const bodyOf = (say: string, images: string[] = []) => ({ say, images, audio_path: '', tags: [], text_is_need_ai_analysis: true })
-
 async function create(socket: Socket, request: string, sent: object) {
   const { response, data } = await socket.ask(request, sent)
   if (response !== 'RespListModel') throw new Error(`The server refused ${request}: ${data.error}`)
   return data.data
 }
 
+async function addPost({ people, write }: Teller, { lovedBy = [], comments = [], channel = 1, ...words }: SamplePost) {
+  const sent = { channel_id: channel, content: await write(words), is_edit: false }
+  const { post } = await create(people[words.by].socket, 'ReqNewPostParams', sent)
+  for (const by of lovedBy) await love(people[by].socket, post.id)
+  for (const comment of comments) await addComment({ people, write }, post.id, comment)
+}
+
 const love = (socket: Socket, post_id: number) =>
   socket.send('PostLikeCollectionRequest', { is_love: true, operation: 'is_love', post_id, operation_type: 'post' })
 
-async function addComment(people: People, post_id: number, { by, say, replies = [] }: SampleComment) {
-  const top = { post_id, content: bodyOf(say), parent_id: 0, reply_user_id: 0 }
-  const { Comment: comment } = await create(people[by].socket, 'PostCommentRequest', top)
-  let answered = comment.user_id
-  for (const { by, say } of replies) {
-    const reply = { post_id, content: bodyOf(say), parent_id: comment.id, reply_user_id: answered }
-    const { Comment: { user_id } } = await create(people[by].socket, 'PostCommentRequest', reply)
-    answered = user_id
+/** Each reply answers the one before. */
+async function addComment({ people, write }: Teller, post_id: number, { replies = [], ...words }: SampleComment) {
+  let [parent_id, reply_user_id] = [0, 0]
+  for (const said of [words, ...replies]) {
+    const sent = { post_id, content: await write(said), parent_id, reply_user_id }
+    const { Comment: comment } = await create(people[said.by].socket, 'PostCommentRequest', sent)
+    parent_id ||= comment.id
+    reply_user_id = comment.user_id
   }
 }

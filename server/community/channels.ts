@@ -1,7 +1,7 @@
 import { refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 
-const since = '2024-01-01 00:00:00.000000'
+export const channelSince = '2024-01-01 00:00:00.000000'
 
 /** Moves with every change of the list below. */
 const version = '1'
@@ -40,16 +40,10 @@ export const getChannels = ({ origin }: Call) => ({
   user_channel: channels.map((channel) => ({
     ...channel,
     user_id: 0,
-    created_at: since,
-    updated_at: since,
+    created_at: channelSince,
+    updated_at: channelSince,
     banner: `${origin}/mstatic/background/${channel.id}.svg`,
     icon: `${origin}/mstatic/avatar/avatar_${String(channel.id).padStart(5, '0')}.png`,
   })),
-  system_channel: [],
+  system_channel: [{ type: 'webview', url: `${origin}/zh/duskleaf/help`, icon: `${origin}/mstatic/duskleaf.aiprofile/duskleaf.webp` }],
 })
-
-/** None is divided further. */
-export const getSubChannels = ({ detail }: Call) => {
-  refuseUnless(isChannel(Number(detail)), '没有这个频道')
-  return []
-}

@@ -36,10 +36,11 @@ export function listVisitors({ server }: Author, { channel_id = 0, ...page }: Pa
 const visitorsIn = (server: Server, visits: Record<string, unknown>[]) =>
   publicUsers(server, visits.map(({ visitor_id }) => Number(visitor_id)))
 
+/** Nobody waits for an answer: what makes no sense is passed over. */
 export function giveHearts(author: Author, ownerId: number, hearts: unknown) {
   const { server } = author
-  refuseUnless(Number.isInteger(hearts) && Number(hearts) > 0 && Number(hearts) <= heartsAtOnce, '比心次数错误')
-  refuseUnless(isThere(server, ownerId), '这位用户已注销')
+  const isSane = Number.isInteger(hearts) && Number(hearts) > 0 && Number(hearts) <= heartsAtOnce
+  if (!isSane || !isThere(server, ownerId)) return
   const { visitorCount = 0 } = JSON.parse(userWithId(server, ownerId)!.attribute)
   changeUserAttribute(server, ownerId, { visitorCount: visitorCount + Number(hearts) })
   tellOfHearts(author, ownerId)
