@@ -30,7 +30,7 @@ const without = (id: string, name: string): Item => ({ id, name, picture: decora
 /** How phones stretch a bubble, in their own pixels: a third of the picture's. */
 const bubble = '?center_slice.ltrb=40,30,80,50&content_padding=18,14,24,6&min_height=74'
 const corner = '?scale=3&position=0,-8,0,0'
-const calm = '?alpha=0.4&pulseMin=0.95&pulseMax=0.05'
+const calm = '?alpha=0.6&pulseMin=0.95&pulseMax=0.05'
 const hills = (number: number, name: string): Item => ({ id: `hills_${number}`, name, picture: `/mstatic/background/${number}.svg${calm}` })
 
 const categories: Category[] = [
@@ -84,9 +84,9 @@ const categories: Category[] = [
     items: [
       { id: 'home_standard', name: '默认背景', picture: '/assets/duskleaf/home_background.svg', worn: '' },
       { ...without('home_none', '不用背景'), worn: 'empty' },
-      hills(1, '晨光'),
-      hills(4, '草坡'),
-      hills(9, '晚霞'),
+      hills(6, '晨光'),
+      hills(2, '草坡'),
+      hills(5, '晚霞'),
       { id: 'home_own', name: '自己的照片', picture: decorationPath('own'), upload: { needCrop: true, aspectRatio: 0.5 } },
     ],
   },
@@ -96,7 +96,7 @@ const categories: Category[] = [
     icon: '📔',
     color: '#FF66BB6A',
     attribute_key: 'diary_background',
-    items: [without('diary_none', '不用背景'), hills(12, '山间'), hills(14, '暮色')],
+    items: [without('diary_none', '不用背景'), hills(3, '山间'), hills(4, '暮色')],
   },
 ]
 
