@@ -1,13 +1,14 @@
 import type { EnumOf } from '#app/base/enums.ts'
 import { staticFile } from '#app/base/environment.ts'
-import { toBoolean, toInteger, toList, toText, type JsonMap } from '#app/base/json.ts'
+import { toBoolean, toInteger, toList, toText, writeJson, type JsonMap } from '#app/base/json.ts'
 import { getLoginUserId } from '#app/base/login.ts'
-import { parseTime, type WallTime } from '#app/base/time.ts'
+import { now, parseTime, type WallTime } from '#app/base/time.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { SyncDbInterface, syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import type { RowType } from '#app/store/schema.ts'
 import { Mirror } from '#app/store/mirror.ts'
+import { StoredCard, type MembershipCard } from './membership-card.ts'
 import { required } from './required.ts'
 
 /** The user's own attribute keys; "city" and "introduction" are among the general ones. */
@@ -45,6 +46,7 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
   inviterId?: number
   membershipCardString?: string
   membershipCardUpdateTime?: WallTime
+  private readonly card = new StoredCard()
 
   /** Stands for a sender whom nobody knows. */
   static anonymous() {
@@ -107,7 +109,8 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
 
   /** What only this phone knows of a user stays when a version from the server replaces his row. */
   takeLocal({ remark, membershipCardString, membershipCardUpdateTime }: DbUser) {
-    Object.assign(this, { remark, membershipCardString, membershipCardUpdateTime })
+    Object.assign(this, { remark, membershipCardUpdateTime })
+    this.membershipCardString ??= membershipCardString
   }
 
   getUserName() {
@@ -128,6 +131,25 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
   /** The file reference or the app's own picture, for everything larger. */
   getAvatarProvider() {
     return this.avatar || 'assets/duskleaf/vip_yeye.png'
+  }
+
+  getMembershipCard(): MembershipCard {
+    return this.card.of(this.membershipCardString)
+  }
+
+  /** The server made the card: nothing goes back to it. */
+  updateMembershipCardUpdateTime(card: MembershipCard) {
+    this.membershipCardString = writeJson(card.toJson())
+    this.membershipCardUpdateTime = now()
+    return this.save({ isSync: false })
+  }
+
+  get isOfficial() {
+    return this.getAttr(DbUserAttribute.isOfficial) === 1
+  }
+
+  getOfficialTag() {
+    return toText(this.getAttr(DbUserAttribute.officialTag)) ?? '官方'
   }
 
   getDateOfBirth(): WallTime | undefined {

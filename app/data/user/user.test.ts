@@ -3,6 +3,7 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbUser, dbUsers, getLoginUser } from './db-user.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { MembershipCard } from './membership-card.ts'
 import { updateUser } from './save-user.ts'
 
 beforeEach(async () => {
@@ -55,4 +56,15 @@ test('what others may know of a user leaves what he himself has here, until he i
   await Object.assign(mine, { userName: '明明' }).save()
   await come(8, { ...known, updated_at: '2024-03-06 08:00:00.000000' })
   expect(mine).toMatchObject({ userName: '明明', attribute, isSync: false })
+})
+
+test('the card follows the server, stays where it is silent, and stored alone changes nothing that goes up', async () => {
+  const come = (json: object) => updateUser(DbUser.fromJson({ user_id: 7, ...json }))
+  const mine = await come({ updated_at: '2024-03-05 08:00:00.000000', membership_card: { name: '叶叶初见', level: 3.0 } })
+  await come({ updated_at: '2024-03-06 08:00:00.000000' })
+  expect(mine.getMembershipCard()).toMatchObject({ name: '叶叶初见', level: 3 })
+  await mine.updateMembershipCardUpdateTime(MembershipCard.fromJson({ level: 4, current_points: 30, next_level_points: 120 }))
+  expect([mine.getMembershipCard().getExpProgress(), mine.isSync]).toEqual([0.25, true])
+  mine.membershipCardString = 'broken'
+  expect(mine.getMembershipCard()).toMatchObject({ name: '叶事不懂', shownLevel: 1 })
 })
