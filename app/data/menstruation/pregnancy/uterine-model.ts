@@ -28,9 +28,9 @@ export class UterineModel {
     return { startTime: this.startTime, endTime: this.endTime ?? null, interval: this.interval }
   }
 
-  /** Milliseconds, up to now while it lasts. */
+  /** Milliseconds, up to now while it lasts; the phone's clock may have been put back. */
   get duration() {
-    return millisecondsBetween(this.startTime, this.endTime ?? now())
+    return Math.max(millisecondsBetween(this.startTime, this.endTime ?? now()), 0)
   }
 }
 registerType(UterineModel)
