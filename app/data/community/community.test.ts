@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { writeJson, type JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { DbComments } from './db-comments.ts'
 import { PostModel, postModels } from './post-model.ts'
 import { Postcomments } from './postcomments.ts'
 import { react } from './reactions.ts'
@@ -59,4 +60,10 @@ test('a late page revives no deleted comment and takes no replies away', () => {
   const shown = Postcomments.fromJson({ id: 1, reply_array: [{ id: 2 }], Deleted: '2024-03-05 08:00:00' })
   Postcomments.fromJson({ id: 1, like: 4 })
   expect([shown.like, shown.reply.map(({ id }) => id), shown.deleted]).toEqual([4, [2], '2024-03-05 08:00:00.000000'])
+})
+
+test('the lists of a synced comment go back as they came, however often', () => {
+  const twice = (json: JsonMap) => DbComments.fromJson(DbComments.fromJson(json).toJson()).toJson()
+  expect(twice({ id: 1, images: [{ url: 'a' }] })).toMatchObject({ images: '[{"url":"a"}]', reply: '[]' })
+  expect(twice({ id: 1, images: '[]', reply: {} })).toMatchObject({ images: '[]', reply: '[]' })
 })

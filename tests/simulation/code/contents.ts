@@ -1,8 +1,7 @@
-import { deepMerge, type JsonMap } from '#app/base/json.ts'
+import type { JsonMap } from '#app/base/json.ts'
 import { documentIn } from '#app/data/document/document.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { WireRecord } from '#app/data/synced/wire-record.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 
 /** What people write into one row: a text, a column of its own, and two values that lie in one JSON object. */
@@ -25,11 +24,10 @@ export interface Version {
   shared: JsonMap
 }
 
-/** The word is what a published record says, or else an attribute. Rows without columns keep all in their JSON. */
+/** The word is what a published record says, or else an attribute. */
 export function write(row: SyncDbInterface, text: string, field: Field = 'word') {
   const isInBottle = field === 'amount' || field === 'content'
-  if (row instanceof WireRecord) writeWire(row, isInBottle ? { bottle: { [field]: text } } : { [field]: text })
-  else if (isInBottle) writeBottle(row as DbTags, { [field]: text })
+  if (isInBottle) writeBottle(row as DbTags, { [field]: text })
   else if (field === 'place') Object.assign(row, { [placeOf(row)]: text })
   else if (isSaid(row)) say(row, text)
   else (row as DbTags).setAttr('word', text)
@@ -39,24 +37,16 @@ export function write(row: SyncDbInterface, text: string, field: Field = 'word')
 export function writeLine(row: SyncDbInterface, line: string, isFirst: boolean) {
   const lines = isFirst ? [line, ...linesIn(row)] : [...linesIn(row), line]
   const page = JSON.stringify([{ insert: lines.map((line) => `${line}\n`).join('') }])
-  if (row instanceof WireRecord) writeWire(row, { page })
-  else if (row instanceof DbMenstruation) row.mergeDataString({ page })
+  if (row instanceof DbMenstruation) row.mergeDataString({ page })
   else (row as DbTags).setAttr('page', page)
 }
 
 const linesIn = (row: SyncDbInterface) =>
   documentIn(mapOf(row).page)!.flatMap(({ insert }) => String(insert).split('\n')).filter(Boolean)
 
-function mapOf(row: SyncDbInterface) {
-  if (row instanceof DbMenstruation) return row.data
-  return row instanceof WireRecord ? (JSON.parse(row.wire) as JsonMap) : (row as DbTags).attrMap
-}
+const mapOf = (row: SyncDbInterface) => (row instanceof DbMenstruation ? row.data : (row as DbTags).attrMap)
 
-const placeOf = (row: SyncDbInterface) => ['locationName', 'icon', 'cover', 'prompt', 'windowType'].find((name) => name in row)!
-
-function writeWire(row: WireRecord, values: JsonMap) {
-  row.wire = JSON.stringify(deepMerge(JSON.parse(row.wire), values))
-}
+const placeOf = (row: SyncDbInterface) => ['locationName', 'icon', 'cover', 'prompt', 'windowType', 'status'].find((name) => name in row)!
 
 function writeBottle(row: DbMenstruation | DbTags, bottle: JsonMap) {
   if (row instanceof DbMenstruation) row.mergeDataString({ bottle })
@@ -83,9 +73,9 @@ export function read(row: SyncDbInterface): Version {
 const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()
 
 function writtenIn(row: SyncDbInterface): Version['written'] {
-  const map = row instanceof WireRecord ? (JSON.parse(row.wire) as JsonMap) : (row as DbTags).attrMap
+  const map = (row as DbTags).attrMap
   const { bottle } = row instanceof DbMenstruation ? row.data : map
   const word = isSaid(row) ? row.say : map.word
-  const place = row instanceof WireRecord ? map.place : row[placeOf(row) as keyof SyncDbInterface]
+  const place = row[placeOf(row) as keyof SyncDbInterface]
   return { word, place, ...(bottle as object) } as Version['written']
 }
