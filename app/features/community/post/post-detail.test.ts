@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { JsonMap } from '#app/base/json.ts'
+import { setLoginUserId } from '#app/base/login.ts'
+import { PostModel } from '#app/data/community/post-model.ts'
+import { Postcomments } from '#app/data/community/postcomments.ts'
+import { make } from '#app/kit/controller.ts'
+import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { PostDetailController } from './post-detail-controller.ts'
+
+const asked: JsonMap[] = []
+let pages: JsonMap[][] = []
+const socket = WebSocketController.businessInstance
+vi.spyOn(socket, 'send').mockReturnValue({ token: 1, request: '', body: '' })
+vi.spyOn(socket, 'sendAsync').mockImplementation(async (request) => {
+  asked.push((request as { toJson(): JsonMap }).toJson())
+  const data = pages.shift()
+  return data && (RespListModel.fromJson({ has_more: false, data }) as never)
+})
+
+let lastPost = 0
+beforeEach(() => {
+  setLoginUserId(5)
+  asked.length = 0
+  lastPost++
+})
+
+/** Numbers from one test don't meet those of another. */
+const idOf = (number: number) => lastPost * 1000 + number
+const reply = (number: number, parent = 1) => ({ id: idOf(number), parent_id: idOf(parent), post_id: lastPost, user_id: 6 })
+const comment = (number: number, reply_number = 0, reply_array: JsonMap[] = []) => ({
+  id: idOf(number),
+  post_id: lastPost,
+  user_id: 6,
+  reply_number,
+  reply_array,
+})
+
+async function openPost(reply_number: number, ...answers: JsonMap[][]) {
+  pages = answers
+  const post = PostModel.fromJson({ id: lastPost, user_id: 6, reply_number })
+  const open = () => make(PostDetailController, { arguments: { argv: { post } } })
+  const page = open()
+  await vi.waitFor(() => expect(page.older.state).not.toBe('loading'))
+  return { post, page, open }
+}
+
+const numbers = (comments: readonly Postcomments[]) => comments.map(({ id }) => id % 1000)
+const write = (page: PostDetailController, json: JsonMap) => page.addComment(Postcomments.fromJson(json))
+
+test('replies that came along, were asked for and were just written are one list, each once', async () => {
+  const { post, page } = await openPost(6, [comment(1, 5, [reply(2), reply(3)])], [4, 5, 6, 7].map((id) => reply(id)))
+  const [thread] = page.commentList
+  expect([numbers(thread!.replies), thread!.rest]).toEqual([[2, 3], 3])
+  await write(page, reply(7))
+  await write(page, reply(7))
+  expect([numbers(thread!.replies), thread!.rest, post.replyNumber]).toEqual([[2, 3, 7], 3, 7])
+  await thread!.loadMore()
+  expect(asked.at(-1)).toMatchObject({ channel_type: 2, post_id: idOf(1), last_id: idOf(3), op: 'pull_down', updated_at: null })
+  expect([numbers(thread!.replies), thread!.rest]).toEqual([[2, 3, 4, 5, 6, 7], 0])
+  page.deleteComment(thread!.replies[0]!)
+  expect([numbers(thread!.replies), thread!.rest, post.replyNumber]).toEqual([[3, 4, 5, 6, 7], 0, 6])
+  page.deleteComment(thread!.comment)
+  expect([page.commentList, post.replyNumber]).toEqual([[], 0])
+})
+
+test('replies that others have deleted meanwhile leave no way to them', async () => {
+  const { page } = await openPost(6, [comment(1, 5, [reply(2), reply(3)])], [])
+  await page.commentList[0]!.loadMore()
+  expect(page.commentList[0]!.rest).toBe(0)
+})
+
+test('a further page follows the last comment that came, not the one that was just written', async () => {
+  const first = [19, 18, 17, 16, 15, 14, 13, 12, 11, 10].map((id) => comment(id))
+  const { page } = await openPost(12, first, [comment(9), comment(8)])
+  await write(page, comment(20))
+  await page.older.load()
+  expect(asked.map(({ last_id, op }) => [last_id, op])).toEqual([[0, 'pull_up'], [idOf(10), 'pull_down']])
+  expect(numbers(page.commentList.map((thread) => thread.comment))).toEqual([20, 19, 18, 17, 16, 15, 14, 13, 12, 11, 10, 9, 8])
+  expect(page.older.state).toBe('ended')
+})
+
+test('what is written on one page of a post shows on the other one, and counts once', async () => {
+  const { post, page, open } = await openPost(1, [comment(1)], [comment(1)])
+  const above = open()
+  await vi.waitFor(() => expect(above.commentList).toHaveLength(1))
+  await write(above, comment(2))
+  above.close()
+  expect([numbers(page.commentList.map((thread) => thread.comment)), post.replyNumber]).toEqual([[2, 1], 2])
+})
+
+test('a reply to a reply stands under the same comment', async () => {
+  const { page } = await openPost(2, [comment(1, 1, [reply(2)])])
+  page.selectReply(page.commentList[0]!.replies[0]!)
+  expect([page.replyCommentId, page.replyComment!.id]).toEqual([idOf(1), idOf(2)])
+  page.clearReply()
+  expect([page.replyCommentId, page.replyComment]).toEqual([0, undefined])
+})
