@@ -8,6 +8,7 @@ import { Analyses } from './assistant/analyses.ts'
 import { invite } from './assistant/invite.ts'
 import { hear } from './assistant/recording.ts'
 import { relativesOf } from './calendars/members.ts'
+import { pushPost } from './community/open-posts.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
 import { smallPicture } from './files/small-pictures.ts'
@@ -126,12 +127,13 @@ export class Core {
       if (isLive()) carrier.send(message)
       else if (!this.connections.has(connection)) this.sendElsewhere(connection, message)
     }
-    const connection: Connection = { server, device, userId, origin, send }
+    const connection: Connection = { server, device, userId, origin, openPosts: new Set(), send }
     this.connections.add(connection)
     const pushRows = (data: unknown) => push(connection, 'SyncContextResponse', { data, notification: [] })
     const hearUser = (id: number) => pushUsers(connection, [id])
     const hearNews = (response: string, data: unknown) => push(connection, response, data)
-    const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows, hearUser, hearNews })
+    const hearPost = (id: number) => pushPost(connection, id)
+    const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows, hearUser, hearNews, hearPost })
     // Their changes while the phone was away are in no stream.
     pushUsers(connection, relativesOf(server, userId))
     return {

@@ -149,6 +149,7 @@ function addComment(author: Author, { postId, parentId, addressee, body }: Addit
   noteFiles(server, 'Postcomments', undefined, body)
   const { lastInsertRowid } = sql.run`INSERT INTO comments (post_id, parent_id, user_id, reply_user_id, created_at, content)
     VALUES (${postId}, ${parentId}, ${userId}, ${addressee}, ${fromEpoch(server.world.now())}, ${body})`
+  server.feed.notePost(postId)
   tellOfComment(author, Number(lastInsertRowid))
   return Number(lastInsertRowid)
 }
@@ -156,10 +157,11 @@ function addComment(author: Author, { postId, parentId, addressee, body }: Addit
 /** Its replies go with it. */
 export function deleteComment({ server, userId }: Author, id: number) {
   const { sql } = server.database
-  const comment = sql.get`SELECT user_id FROM comments WHERE id = ${id}`
+  const comment = sql.get`SELECT user_id, post_id FROM comments WHERE id = ${id}`
   if (!comment) return
   refuseUnless(comment.user_id === userId, '只能删除自己的评论')
   const gone = sql.all`SELECT content FROM comments WHERE (id = ${id} OR parent_id = ${id}) AND content LIKE '%upload%'`
   for (const { content } of gone) noteFiles(server, 'Postcomments', String(content))
   sql.run`DELETE FROM comments WHERE id = ${id}`
+  server.feed.notePost(Number(comment.post_id))
 }

@@ -90,8 +90,11 @@ test('a post is changed by its author alone, sent again it stays one, and a reac
   expect(data.post).toMatchObject({ id: post.id, channel_id: 1, love: 1, user_operate: { love: false } })
   expect(data.post.updated_at > post.updated_at).toBe(true)
   await reader.commentsOf(post)
-  const pushed = await reader.socket.next(({ response }) => response === 'PostModel')
-  expect(pushed.data).toEqual({ ...data.post, user_operate: kept[0].user_operate })
+  await author.comment(post, '雨停了')
+  await reader.ask('ReqChannels', { version: '' })
+  const pushed = reader.socket.heard.filter(({ response }) => response === 'PostModel').map(({ data }) => data)
+  const seen = { ...data.post, user_operate: kept[0].user_operate }
+  expect(pushed, 'opened, then commented on by somebody else').toEqual([seen, { ...seen, reply_number: 1 }])
 })
 
 test('whom a deed concerns hears of it at once, of likes once a day, and gets who and what it is about', async () => {

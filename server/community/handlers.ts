@@ -1,12 +1,13 @@
 import { publicUsers } from '../accounts/users.ts'
 import { refuseUnless } from '../refusal.ts'
-import { type Connection, push } from '../socket/connection.ts'
+import type { Connection } from '../socket/connection.ts'
 import { type Handler, saving } from '../socket/handler.ts'
 import { listChannels } from './channels.ts'
 import { type CommentPage, listComments, type NewComment, saveComment } from './comments.ts'
 import { type FeedPage, readFeed } from './feeds.ts'
 import { giveHearts, listVisitors, visitHomepage } from './homepage.ts'
-import { type NewPost, postWithId, savePost } from './posts.ts'
+import { openPost } from './open-posts.ts'
+import { type NewPost, savePost } from './posts.ts'
 import { react, type Reaction } from './react.ts'
 
 const listModel = 'RespListModel'
@@ -49,9 +50,8 @@ function answerPage(connection: Connection, page: FeedPage) {
   return readFeed(connection, page)
 }
 
-/** Whoever opens a post also learns how it stands, and what he himself thinks of it. */
 function answerComments(connection: Connection, page: CommentPage) {
   const comments = listComments(connection, page)
-  if (!page.channel_type && !page.last_id) push(connection, 'PostModel', postWithId(connection, page.post_id))
+  if (!page.channel_type && !page.last_id) openPost(connection, page.post_id)
   return comments
 }

@@ -88,6 +88,7 @@ function editPost({ server, userId }: Author, id: number, body: string) {
   noteFiles(server, 'PostModel', String(post.content), body)
   const updatedAt = [fromEpoch(server.world.now()), justAfter(String(post.updated_at))].sort().at(-1)!
   sql.run`UPDATE posts SET content = ${body}, updated_at = ${updatedAt} WHERE id = ${id}`
+  server.feed.notePost(id)
   return id
 }
 

@@ -36,7 +36,9 @@ export function react(author: Author, sent: Reaction) {
   else if (kind === 'like') tellOfCommentLike(author, id)
 }
 
-function setOnPost({ server: { database: { sql } }, userId }: Author, id: number, kind: string, isOn: boolean) {
+function setOnPost({ server, userId }: Author, id: number, kind: string, isOn: boolean) {
+  const { sql } = server.database
+  server.feed.notePost(id)
   if (isOn)
     sql.run`INSERT OR IGNORE INTO post_reactions (user_id, kind, post_id)
       SELECT ${userId}, ${kind}, id FROM posts WHERE id = ${id}`

@@ -13,6 +13,8 @@ export interface Connection extends Author {
   device: Device
   /** The address by which the phone reaches this server, without a path. */
   origin: string
+  /** Posts whose comments the phone has asked for. */
+  openPosts: Set<number>
   send(message: Message): void
   recording?: Recording
 }

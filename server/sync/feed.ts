@@ -11,6 +11,8 @@ interface Listener {
   /** Some user has changed his profile. */
   hearUser?(userId: number): void
   hearNews?(response: string, data: unknown): void
+  /** Somebody has changed a post, said or done something to it. */
+  hearPost?(postId: number): void
 }
 
 interface News {
@@ -26,6 +28,7 @@ export class Feed {
   /** Rows that the server changed by itself. */
   private unasked = new Set<number>()
   private changedUsers = new Set<number>()
+  private changedPosts = new Set<number>()
   private news: News[] = []
 
   listen(listener: Listener) {
@@ -49,6 +52,10 @@ export class Feed {
     this.changedUsers.add(userId)
   }
 
+  notePost(postId: number) {
+    this.changedPosts.add(postId)
+  }
+
   /** For all phones of the user. */
   tell(userId: number, response: string, data: unknown) {
     this.news.push({ userId, response, data })
@@ -59,6 +66,7 @@ export class Feed {
     this.changed.clear()
     this.unasked.clear()
     this.changedUsers.clear()
+    this.changedPosts.clear()
   }
 
   /** After the commit; the device that made the changes knows them. */
@@ -70,6 +78,8 @@ export class Feed {
       if (news.length) hear(byKind(news.flatMap((id) => rowWithId(server, id) ?? [])))
     }
     for (const userId of this.changedUsers) for (const listener of this.listeners) listener.hearUser?.(userId)
+    for (const postId of this.changedPosts)
+      for (const listener of this.listeners) if (listener.deviceId !== fromDevice) listener.hearPost?.(postId)
     for (const { userId, response, data } of this.news)
       for (const listener of this.listeners) if (listener.userId === userId) listener.hearNews?.(response, data)
   }
