@@ -152,10 +152,11 @@ export class Core {
     ofPhone.at(-1)?.send({ ...message, token: 0 })
   }
 
-  /** Sends to every open socket of a user, and says how many there are. A failure waits for his next record. */
+  /** Sends to every open socket of a user, and says how many there are. A failure waits for his next record, a message is kept. */
   push(userId: number, response: string, data: unknown) {
     const open = [...this.connections].filter((connection) => connection.userId === userId)
     if (response === 'SayContextError') this.server.analyses.failNext(userId)
+    else if (response === 'ResponseUnreadMessage') this.leaveMessage(userId, Object(data))
     else {
       const sent = invite({ server: this.server, userId }, response, data) ?? { response, data }
       for (const connection of open) push(connection, sent.response, sent.data)

@@ -12,4 +12,9 @@ export const examples: Record<string, object> = {
       page('phone_yeye', '和叶叶打电话', '不想打字的时候，说给叶叶听'),
     ],
   },
+  ResponseUnreadMessage: {
+    msg_type: 'system',
+    title: '**心空**里来了新邻居',
+    content: '写下此刻，遇见懂你的人。\n\n- 说话温柔一点\n- 不认识的人，也可以说声你好',
+  },
 }
