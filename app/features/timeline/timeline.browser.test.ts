@@ -57,6 +57,20 @@ test('another day is chosen above a pinned card and written in; the way home lea
   expect(await cardOf('昨天').count()).toBe(0)
 })
 
+test('the back button closes the page above the open calendar', async () => {
+  const { page } = phone
+  const [calendar, above] = [page.getByRole('button', { name: '关闭日历' }), page.getByRole('heading', { name: '孕40周' })]
+  await press(phone, '选择日期')
+  await calendar.waitFor()
+  await page.evaluate(`void phone.pages.toNamed('/home/pregnant')`)
+  await above.waitFor()
+  await page.goBack()
+  await above.waitFor({ state: 'detached' })
+  await calendar.waitFor()
+  await press(phone, '选择日期')
+  await calendar.waitFor({ state: 'detached' })
+})
+
 test('a long press offers what can be done with a record', async () => {
   await write('写错了的一句')
   await cardOf('写错了').click({ delay: 700 })
