@@ -65,13 +65,17 @@ const isFiller = new RegExp(`^(?:${filler})*$`)
 /** Whoever did something else in between spent the time on that. */
 const interruption = /[后前完再没不和比店趟]|回来|然后|接着/
 
+/** 上周体重62公斤，今天61公斤 */
+const valueSince = /^[\s:：是]*[\d.]+\s*[^\d\s，]{0,2}，(?:今天|现在|目前|终于)[\s:：是]*$/
+
 /** The nearest name that goes with the unit. */
 function nameBefore(measure: Measure, told: string): Found | undefined {
   const found = vocabularies.flatMap(({ unit, known }) => {
     const { meaning: name = '', end = 0 } = known.findIn(told).at(-1) ?? {}
     const amount = name && amountOf(name, unit, measure)
     const between = told.slice(end)
-    const fits = levels.includes(unit) ? isFiller.test(between) : !interruption.test(between)
+    const isLevel = isFiller.test(between) || (measure.amounts[unit] !== undefined && valueSince.test(between))
+    const fits = levels.includes(unit) ? isLevel : !interruption.test(between)
     return amount && fits ? { name, unit, amount, end, reach: 0 } : []
   })
   return found.sort((one, other) => other.end - one.end)[0]
