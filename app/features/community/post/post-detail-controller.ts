@@ -4,6 +4,7 @@ import { PostCommentEvent } from '#app/data/app-events/post-comment-event.ts'
 import { PostModel } from '#app/data/community/post-model.ts'
 import type { Postcomments } from '#app/data/community/postcomments.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { tellFailure } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { painted } from '#app/kit/frames.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
@@ -110,7 +111,17 @@ export class PostDetailController extends BaseController<ShownPost> {
     return this.threads.find(({ comment }) => comment.id === (parentId || id))
   }
 
+  /** The list shows a failure, but not why. */
   private async loadMoreComment() {
+    try {
+      return await this.loadPage()
+    } catch (error) {
+      tellFailure(error)
+      throw error
+    }
+  }
+
+  private async loadPage() {
     const { id: postId, updatedAt } = this.postModel
     const { comments, isLast } = await readComments({ postId, updatedAt, lastId: this.lastId })
     const further = comments.filter((comment) => !this.threadOf(comment))

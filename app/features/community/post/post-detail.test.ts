@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
-import { PostModel } from '#app/data/community/post-model.ts'
+import { PostModel, postModels } from '#app/data/community/post-model.ts'
 import { Postcomments } from '#app/data/community/postcomments.ts'
 import { make } from '#app/kit/controller.ts'
 import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
 import { PostDetailController } from './post-detail-controller.ts'
 
 const asked: JsonMap[] = []
@@ -95,4 +96,17 @@ test('a reply to a reply stands under the same comment', async () => {
   expect([page.replyCommentId, page.replyComment!.id]).toEqual([idOf(1), idOf(2)])
   page.clearReply()
   expect([page.replyCommentId, page.replyComment]).toEqual([0, undefined])
+})
+
+test('a post that a message led to is stored again with each newer version', async () => {
+  await openLocalStore()
+  const { post } = await openPost(0, [])
+  const page = make(PostDetailController, { arguments: { argv: { post, isSaveLocal: true } } })
+  const stored = () => postModels.where({ id: post.id }).find()
+  socket.notifyListeners(PostModel.fromJson({ id: post.id + 1 }))
+  socket.notifyListeners(PostModel.fromJson({ id: post.id, love: 4 }))
+  await vi.waitFor(async () => expect(await stored()).toMatchObject([{ love: 4 }]))
+  socket.notifyListeners(PostModel.fromJson({ id: post.id, love: 5 }))
+  await vi.waitFor(async () => expect(await stored()).toMatchObject([{ love: 5 }]))
+  page.close()
 })
