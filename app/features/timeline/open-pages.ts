@@ -1,9 +1,10 @@
 import type { BaseController } from '#app/kit/controller.ts'
-import { tellNotOpenYet, toNamed } from '#app/kit/navigation/routes.ts'
+import { toNamed } from '#app/kit/navigation/routes.ts'
 
 /** Where the header leads; the route table knows which of these pages are open yet. */
 export const openQuestions = (prevController: BaseController) => toNamed('/home/big-event/qa', { prevController })
 export const openDiary = async (prevController: BaseController) =>
   (await import('#app/features/diary/index.ts')).showDiary(prevController)
 export const openBaby = (prevController: BaseController) => toNamed('/home/babyHome', { prevController })
-export const openGrowthTasks = tellNotOpenYet
+export const openGrowthTasks = async (prevController: BaseController) =>
+  (await import('#app/features/community/index.ts')).showOperationsView(prevController)

@@ -16,7 +16,8 @@ export const pullDown = (panel: HTMLElement, close: () => Promise<boolean>): Dra
   },
 })
 
-function isScrolledToTop(from: Element, until: Element) {
+/** Whether nothing between these two can be scrolled back. */
+export function isScrolledToTop(from: Element, until: Element) {
   for (let element: Element | null = from; element && element !== until; element = element.parentElement) {
     if (element.scrollTop > 0) return false
   }

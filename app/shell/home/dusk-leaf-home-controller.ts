@@ -1,4 +1,5 @@
 import { hearInvitations } from '#app/features/chat/call/hear-invitations.ts'
+import { hearRewards } from '#app/features/community/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { onBackPress } from '#app/kit/navigation/back.ts'
@@ -32,5 +33,6 @@ export class DuskLeafHomeController extends BaseController {
     this.own(followUnreadCount((count) => (this.unreadMessageCount = count)))
     this.own(WebSocketController.businessInstance.addListener(ResponseUnreadMessage, requestSyncNewMessage))
     hearInvitations(this)
+    hearRewards(this)
   }
 }

@@ -49,6 +49,6 @@ export class BigEventController extends BaseController {
 
   onTaskTipsTap() {
     if (this.showTaskTips) void cacheSet(CacheAttribute.isShowTaskTips, false)
-    openGrowthTasks()
+    void openGrowthTasks(this)
   }
 }
