@@ -1,4 +1,4 @@
-import { getEnvironment } from '#app/base/environment.ts'
+import { getEnvironment, staticFile } from '#app/base/environment.ts'
 import { toInteger } from '#app/base/json.ts'
 import { getLoginUserId } from '#app/base/login.ts'
 import { toPadLeft } from '#app/base/numbers.ts'
@@ -39,10 +39,13 @@ export function readReference(reference: string): NamedFile | undefined {
   return userId ? { folder, userId: Number(userId), uniqueNumber: Number(uniqueNumber), fileExt, query } : undefined
 }
 
+/** The server's own pictures, such as faces to choose from. */
+const staticForm = /^https?:\/\/[^/]+\/mstatic\/(.+)$/
+
 /** Where the file is to be had today. */
 export function toNetworkAddress(reference: string) {
   const file = readReference(reference)
-  if (!file) return plain(reference)
+  if (!file) return plain(reference).replace(staticForm, (_, path) => staticFile(path))
   const { folder, userId, uniqueNumber, fileExt, query } = file
   return `${getEnvironment().download_domain}/${folder}${userId}-${uniqueNumber}.${fileExt}${query}`
 }

@@ -44,6 +44,7 @@ test('a file is found by its address, in whatever form and from whichever host i
     expect(isNimbraFile(reference)).toBe(true)
     expect(toNetworkAddress(reference)).toBe('https://moved.example/upload/photo/MjAyNC0wNQ==/88-57.jpg?d=1')
   }
+  expect(toNetworkAddress('http://here/mstatic/avatar/1.png')).toBe('https://moved.example/mstatic/avatar/1.png')
   setLoginUserId(89)
   expect(isNimbraFile(address)).toBe(false)
 })

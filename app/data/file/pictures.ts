@@ -71,7 +71,7 @@ async function assetPicture(info: DbFileInfo, pixels?: number) {
 async function picture(reference: string, pixels?: number): Promise<Blob | string | undefined> {
   if (reference.startsWith('assets/')) return `/${reference.replace(/\.\w+$/, '.svg')}`
   const still = isVideo(reference) ? getVideoThumbnailUrl(reference) : reference
-  if (!still || !readReference(still)) return still
+  if (!still || !readReference(still)) return still?.startsWith('http') ? toNetworkAddress(still) : still
   return pixels ? ((await smallCopy(still, pixels)) ?? toSmallAddress(still, pixels)) : wholePicture(still)
 }
 
