@@ -100,7 +100,7 @@ test('a reply to a reply stands under the same comment', async () => {
 
 test('a post that a message led to is stored again with each newer version', async () => {
   await openLocalStore()
-  const { post } = await openPost(0, [])
+  const { post } = await openPost(0, [], [])
   const page = make(PostDetailController, { arguments: { argv: { post, isSaveLocal: true } } })
   const stored = () => postModels.where({ id: post.id }).find()
   socket.notifyListeners(PostModel.fromJson({ id: post.id + 1 }))
