@@ -44,7 +44,7 @@ export async function measure(count = 100_000): Promise<Figure[]> {
 }
 
 /** Somebody loves each of them; the reader keeps every tenth. */
-function fill(server: Server, count: number) {
+export function fill(server: Server, count: number) {
   const { database } = server
   const { sql } = database
   database.transaction(() => {
