@@ -25,7 +25,7 @@ export async function measure(count = 5000): Promise<Figure[]> {
 
   await press(phone, '切换排列方式')
   await page.locator('.pager article').nth(2).waitFor()
-  const cards = await page.evaluate(pass, { view: '.main .pager, .pager', step: { left: 65 } })
+  const cards = await page.evaluate(pass, { view: '.pager', step: { left: 26 } })
   return [
     { name: `longest frame while ${count} posts pass in two columns`, unit: 'ms', value: columns, goal: 50 },
     { name: `longest frame while ${count} posts pass one by one`, unit: 'ms', value: cards, goal: 50 },
@@ -40,7 +40,7 @@ export function fillServer(dataDir: string, count: number) {
   fill(server, count)
   const pictures = globSync('scripts/demo/pictures/*.jpg')
   for (const [number, path] of pictures.entries()) saveFile(server, { userId: 1, number }, readFileSync(path))
-  server.database.sql.run`UPDATE posts SET content = replace(content, '1-2.jpg', '1-' || id % ${pictures.length} || '.jpg')`
+  server.database.sql.run`UPDATE posts SET content = replace(content, '1-2.jpg', '1-' || CAST(id % ${pictures.length} AS INTEGER) || '.jpg')`
   core.close()
 }
 
