@@ -124,7 +124,7 @@ export function applyDressUp({ server, userId, origin }: Connection, { dress_up_
   refuseUnless(category && item, '没有这件装扮')
   const worn = item.upload ? ownPicture(custom_value) : (item.worn ?? origin + item.picture)
   changeUserAttribute(server, userId, { [category.attribute_key]: worn })
-  tellCard(server, userId)
+  return tellCard(server, userId)
 }
 
 function ownPicture(address: string) {

@@ -19,5 +19,8 @@ export const growthHandlers: Record<string, Handler> = {
     answer: (connection, page: LedgerPage) => listCoins(connection, page),
   },
   ReqDressUp: { response: 'RespDressUp', answer: listDressUp },
-  ReqApplyDressUp: { answer: (connection, choice: Choice) => saving(connection, () => applyDressUp(connection, choice)) },
+  ReqApplyDressUp: {
+    response: 'ResponseUserCard',
+    answer: (connection, choice: Choice) => saving(connection, () => applyDressUp(connection, choice)),
+  },
 }

@@ -40,5 +40,7 @@ function reward({ server, userId }: Author, task: string) {
 /** His own phones show at once what has changed of his level, his coins or his looks. */
 export function tellCard(server: Server, userId: number) {
   const user = userWithId(server, userId)!
-  server.feed.tell(userId, 'ResponseUserCard', { membership_card: user.membership_card, user })
+  const card = { membership_card: user.membership_card, user }
+  server.feed.tell(userId, 'ResponseUserCard', card)
+  return card
 }
