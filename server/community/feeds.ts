@@ -13,7 +13,7 @@ export interface FeedPage extends Page {
 
 /** The newest first. */
 export function readFeed(author: Author, { service, channel_id = 0, ...page }: FeedPage) {
-  const find = services[service] ?? findOfChannel(service)
+  const find = Object.hasOwn(services, service) ? services[service]! : findOfChannel(service)
   const posts = asReadBy(author, find(author.server.database.sql, startOf(page), channel_id))
   return { posts, users: publicUsers(author.server, posts.map(({ user_id }) => user_id)) }
 }
