@@ -1,6 +1,6 @@
 import type { Author } from '../server.ts'
-import { deleteComment } from './comments.ts'
 import { deletePost } from './posts.ts'
+import { deleteComment } from './write-comments.ts'
 
 /** Whoever closes his account takes along what he has written and done; what others said to it goes, too. */
 export function leaveCommunity(author: Author) {

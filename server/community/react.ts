@@ -1,8 +1,8 @@
 import { tellOfCommentLike, tellOfPost } from '../messages/tell.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
-import { deleteComment } from './comments.ts'
 import { deletePost } from './posts.ts'
+import { deleteComment } from './write-comments.ts'
 
 const kinds = {
   is_like: 'like',
