@@ -93,6 +93,7 @@ export class PostDetailController extends BaseController<ShownPost> {
     this.postModel.replyNumber++
     if (thread) thread.comment.replyNumber++
     eventBus.fire(new PostCommentEvent(comment))
+    if (comment.parentId) return
     await painted()
     this.scrollController.scrollToRow(this.threadOf(comment))
   }
