@@ -104,17 +104,21 @@ test('whom a deed concerns hears of it at once, of likes once a day, and gets wh
   await author.comment(post, '送你一枝', { parent_id: comment.id, reply_user_id: guest.userId })
   for (const is_love of [true, false, true])
     await guest.socket.send('PostLikeCollectionRequest', { is_love, operation: 'is_love', post_id: post.id, operation_type: 'post' })
-  await guest.ask('ReqPost', { service: 'homepage_open', channel_id: author.userId })
-  await author.ask('ReqPost', { service: 'homepage_open', channel_id: author.userId })
+  for (const visitor of [guest, guest, author]) await visitor.ask('ReqPost', { service: 'homepage_open', channel_id: author.userId })
+  for (const last_id of [2, -1, 1e12, 3]) await guest.socket.send('ReqPost', { service: 'homepage_like', channel_id: author.userId, last_id })
+  const visits = await guest.ask('ReqList', { service: 'homepage_visitor', channel_id: author.userId })
+  expect(visits).toMatchObject({ has_more: false, data: [{ visitor_id: guest.userId, visit_count: 2 }], users: [{ id: guest.userId }] })
+  const { users } = await guest.ask('ReqPost', { service: 'homepage_vlog', channel_id: author.userId })
+  expect(JSON.parse(users[0].attribute)).toEqual({ visitorCount: 5 })
 
   const news = async ({ socket, ask }: typeof author) => {
     await ask('ReqUnreadMessage', { last_time: '1970-01-01 00:00:00.000000' })
-    const { data } = await socket.next(({ response }) => response === 'UpdateTableResponse')
+    const { data } = await socket.next(({ response, data }) => response === 'UpdateTableResponse' && data.data.DbMessages)
     return data.data
   }
-  expect(author.socket.heard.filter(({ response }) => response === 'ResponseUnreadMessage')).toHaveLength(3)
+  expect(author.socket.heard.filter(({ response }) => response === 'ResponseUnreadMessage')).toHaveLength(4)
   const { DbUser, PostModel, DbMessages } = await news(author)
-  expect(DbMessages.map(({ msg_type }: Json) => msg_type)).toEqual(['comment', 'post_love', 'visitor'])
+  expect(DbMessages.map(({ msg_type }: Json) => msg_type)).toEqual(['comment', 'post_love', 'visitor', 'home_like'])
   expect(JSON.parse(DbMessages[0].options)).toMatchObject({
     post_id: post.id,
     reply_content: { say: '好香' },
