@@ -1,5 +1,6 @@
 import type { NamedPages } from '#app/kit/navigation/routes.ts'
 
 export const pages: NamedPages = {
+  '/home/dashboard': () => import('./dashboard/dashboard-page.ts').then(({ dashboardPage }) => dashboardPage),
   '/home/duskLeafPostHome': () => import('./feed/post-home-page.ts').then(({ postHomePage }) => postHomePage),
 }
