@@ -83,6 +83,7 @@ export const assets = {
     'welcome_sex_woman.svg',
     'welcome_sex_women_selected.svg',
     'women.png',
+    'xinkong_title.svg',
     'xinkong_top.png',
     'xinkong_top_dark.svg',
     'yeye.svg',
