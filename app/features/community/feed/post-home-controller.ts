@@ -55,9 +55,11 @@ export class PostHomeController extends BaseController {
   private async loadChannels() {
     const known = await cacheFind(RespChannels)
     this.channels = known?.channels ?? []
-    const news = await WebSocketController.businessInstance.sendAsync(new ReqChannels(known?.version), RespChannels)
-    if (!news?.channels.length) return
-    this.channels = news.channels
-    await cacheSetObject(news)
+    const onSuccess = (news: RespChannels) => {
+      if (!news.channels.length) return
+      this.channels = news.channels
+      return cacheSetObject(news)
+    }
+    WebSocketController.businessInstance.send(new ReqChannels(known?.version), { expects: RespChannels, onSuccess })
   }
 }

@@ -1,6 +1,8 @@
 import { shallowReactive } from 'vue'
+import { debugLog } from '#app/base/log.ts'
 import type { DbUser } from '#app/data/user/db-user.ts'
-import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
+import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { BaseController } from '../../controller.ts'
 import { MoreRows } from '../more-rows.ts'
 import { ScrollController } from '../scroll-controller.ts'
@@ -35,6 +37,9 @@ export class ListItemController<Row extends ListRow> extends BaseController {
 
   override onInit() {
     this.own(this.request.postListEventStream.on(this.request.rowType!, (row) => this.items.unshift(row)))
+    this.eventListen(WebSocketStatusChange, ({ status }) => {
+      if (status === QNWebSocketStatus.connected && this.older.state === 'failed') return this.older.load()
+    })
     void this.older.load()
   }
 
@@ -50,10 +55,17 @@ export class ListItemController<Row extends ListRow> extends BaseController {
     if (this.items.length) await this.older.load()
   }
 
-  /** Brings what is new to the top; from the first row that was there already all stays as it is. */
+  /** Brings what is new to the top; all that was there already stays as it is, and so does the list when nothing comes. */
   async refresh() {
     if (!this.items.length) return this.older.load()
-    const { rows, hasMore } = await this.ask()
+    try {
+      this.begin(await this.ask())
+    } catch (error) {
+      debugLog('A list could not be asked for again', { error, tag: 'lists' })
+    }
+  }
+
+  private begin({ rows, hasMore }: ListPage<Row>) {
     const known = this.items.findIndex(({ id }) => id === rows.at(-1)?.id)
     const rest = known < 0 ? [] : this.items.slice(known + 1)
     this.items.splice(0, Infinity, ...rows, ...rest)
