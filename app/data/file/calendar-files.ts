@@ -6,10 +6,13 @@ import { findCompanion } from './companions.ts'
 import type { DbFileInfo } from './db-file-info.ts'
 import { waitingFiles } from './waiting-files.ts'
 
-/** For `new DbFileInfo(sourceType, inCalendar(calendar))`: the file stays on the phone if the calendar's entries do. */
-export const inCalendar = (calendar: DbAppsCalendar, storageMode = calendar.getStorageModel()) => ({
-  calendarId: calendar.remoteId ?? 0,
-  calendarUuid: calendar.uuid,
+/**
+ * For `new DbFileInfo(sourceType, inCalendar(calendar))`: the file stays on the phone if the calendar's entries do. What
+ * is for everybody lies in no calendar.
+ */
+export const inCalendar = (calendar?: DbAppsCalendar, storageMode = calendar?.getStorageModel() ?? StorageMode.cloud) => ({
+  calendarId: calendar?.remoteId ?? 0,
+  calendarUuid: calendar?.uuid ?? 0,
   storageMode,
 })
 

@@ -48,6 +48,13 @@ export class QnRichTextEditingController implements Disposable {
     return this.isHashBeforeCursor || [...text.matchAll(tagPattern)].some(isInside)
   }
 
+  /** In place of what is selected. */
+  insert(words: string) {
+    const { text, start, end } = this.edit
+    const cursor = start + words.length
+    this.change({ text: text.slice(0, start) + words + text.slice(end), start: cursor, end: cursor })
+  }
+
   /** Puts the tag in place of the half-typed one at the cursor, or else of what is selected. */
   insertTextSelectionTag(name: string) {
     const { text, start, end } = this.edit

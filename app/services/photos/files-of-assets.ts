@@ -11,7 +11,7 @@ import type { PhotoAsset } from '#app/platform/photo-library.ts'
 /** What an entry shows of chosen photos, one after another. Those that can't be had are left out, and the user reads why. */
 export async function* filesOfAssets(
   assets: readonly PhotoAsset[],
-  calendar: DbAppsCalendar,
+  calendar: DbAppsCalendar | undefined,
   sourceType: DbFileInfoSourceType,
   mode?: StorageMode,
 ) {
@@ -27,17 +27,21 @@ export async function* filesOfAssets(
   if (failure) notices().snackbar('错误', failure.message)
 }
 
-/** The file that the user has of it already, or a new one, not saved yet. An entry of another mode than its calendar says which. */
+/**
+ * The file that the user has of it already, or a new one, not saved yet. An entry of another mode than its calendar says
+ * which. What lies in no calendar waits for none.
+ */
 export async function fileOfAsset(
   asset: PhotoAsset,
-  calendar: DbAppsCalendar,
+  calendar: DbAppsCalendar | undefined,
   sourceType: DbFileInfoSourceType,
-  mode = calendar.getStorageModel(),
+  mode?: StorageMode,
 ) {
-  const known = await dbFindFileInfoByAssetId(asset, mode)
+  const place = inCalendar(calendar, mode)
+  const known = await dbFindFileInfoByAssetId(asset, place.storageMode)
   if (known?.isSync) known.progress = 1
-  if (known) return known
-  const info = new DbFileInfo(sourceType, { ...inCalendar(calendar, mode), isAlbum: true })
+  if (known && (known.isSync || calendar || !known.calendarUuid)) return known
+  const info = new DbFileInfo(sourceType, { ...place, isAlbum: true })
   await newDbFileInfoForAssetEntity(asset, info, { isPermanentSync: true })
   return info
 }

@@ -24,7 +24,7 @@ export async function pickImage(calendar: DbAppsCalendar, sourceType: DbFileInfo
 }
 
 /** For any file that the user has made or chosen. */
-export async function fileOfPhoto(photo: File, calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
+export async function fileOfPhoto(photo: File, calendar: DbAppsCalendar | undefined, sourceType: DbFileInfoSourceType) {
   const info = new DbFileInfo(sourceType, inCalendar(calendar))
   await loadFile(info, photo, { isLoadAudioDuration: /^(audio|video)\//.test(photo.type) })
   return info

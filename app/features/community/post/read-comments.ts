@@ -1,7 +1,6 @@
 import { Postcomments } from '#app/data/community/postcomments.ts'
 import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
-import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
-import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { askServer } from '../cache/ask-server.ts'
 import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
 import { ReqCommentList } from './comment-requests.ts'
 
@@ -10,14 +9,8 @@ const pageRows = 10
 
 /** Asks for a page of comments or replies, and remembers who wrote them. Fails with what the user can be told. */
 export async function readComments(asked: Partial<ReqCommentList>) {
-  const reply = await WebSocketController.businessInstance.sendAsync(ReqCommentList.of(asked), RespListModel).catch(explain)
-  if (!reply) throw new Error('评论没有加载出来，请检查网络')
+  const reply = await askServer(ReqCommentList.of(asked), RespListModel, '评论没有加载出来，请检查网络')
   PostListSharedCache.instance.addUser(reply.users)
   const comments = reply.getData(Postcomments)
   return { comments, isLast: comments.length < pageRows }
-}
-
-/** Such as that the post is gone. A link that has failed says nothing that helps. */
-function explain(error: unknown) {
-  if (error instanceof WebSocketErrorResponse && error.isRefusal) throw new Error(error.error)
 }

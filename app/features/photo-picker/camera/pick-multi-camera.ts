@@ -8,7 +8,7 @@ import { detour } from '#app/services/photos/detour.ts'
 import { fileOfPhoto } from '#app/services/photos/take-photo.ts'
 
 /** Up to four photos in a row with the app's own camera, as records that aren't saved yet; nothing when none was taken. */
-export async function pickMultiCamera(calendar: DbAppsCalendar, sourceType: DbFileInfoSourceType) {
+export async function pickMultiCamera(calendar: DbAppsCalendar | undefined, sourceType: DbFileInfoSourceType) {
   try {
     const photos = (await takePhotos()) ?? []
     const infos = await Array.fromAsync(photos, (photo) => fileOfPhoto(photo, calendar, sourceType))

@@ -1,0 +1,63 @@
+import { debugLog } from '#app/base/log.ts'
+import { Postcomments } from '#app/data/community/postcomments.ts'
+import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
+import { PostCommentRequest } from '../post/comment-requests.ts'
+import type { PostDetailController } from '../post/post-detail-controller.ts'
+import { ComposeController } from './compose-controller.ts'
+import { storeBody } from './store-body.ts'
+
+const failure = '抱歉,评论提交时出现了一些问题。我们正在努力修复,请稍后再试。感谢您的理解与支持!'
+
+/** What the user writes to a post or a comment. It lives as long as the post's page: its sheet may come and go meanwhile. */
+export class CommentController extends ComposeController {
+  readonly detail: PostDetailController
+
+  constructor(detail: PostDetailController) {
+    super()
+    this.detail = detail
+  }
+
+  get field() {
+    return this.detail.textEditingController
+  }
+
+  override onInit() {
+    this.keepAs(`comment ${this.detail.postModel.id}`)
+  }
+
+  protected async submit() {
+    const { text, images } = this.written
+    const [{ replyComment }, pictures] = [this.detail, this.pictures.all]
+    const request = this.requestFor(VoiceRecordContext.of({ say: text, images: [...images] }))
+    if (!text.trim() && !images.length) return tell('请输入内容或者选择图片')
+    if (!(await this.pictures.arrive())) return tell('图片上传失败,请重新上传')
+    const comment = await store(request)
+    if (!comment) return false
+    this.pictures.release(pictures)
+    if (this.field.text === text) this.field.text = ''
+    if (this.detail.replyComment === replyComment) this.detail.clearReply()
+    void this.detail.addComment(comment)
+    return true
+  }
+
+  private requestFor(content: VoiceRecordContext) {
+    const { postModel, replyCommentId: parentId, replyComment } = this.detail
+    return PostCommentRequest.of({ postId: postModel.id, content, parentId, replyUserId: replyComment?.userId ?? 0 })
+  }
+}
+
+async function store(request: PostCommentRequest) {
+  try {
+    return await storeBody(request, Postcomments, 'Comment', failure)
+  } catch (error) {
+    debugLog('A comment was not stored', { error, tag: 'community' })
+    snackbar('评论失败', (error as Error).message)
+    return undefined
+  }
+}
+
+function tell(message: string) {
+  showToast(message)
+  return false
+}
