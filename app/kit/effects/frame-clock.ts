@@ -2,7 +2,7 @@ import { onBeforeUnmount, onMounted, shallowRef, watchEffect, type ShallowRef } 
 import type { Cancel } from '#app/base/lifetime.ts'
 import { isCalm } from '../motion.ts'
 import { isInFront } from '../navigation/entry.ts'
-import { useEntry } from '../navigation/inject.ts'
+import { useEntryOrNull } from '../navigation/inject.ts'
 
 /** Hears how many sixtieths of a second have passed, so that effects go at one speed on every screen. */
 export type Step = (frames: number) => void
@@ -33,12 +33,12 @@ matchMedia('(prefers-reduced-motion: reduce)').addEventListener('change', () => 
 
 /** Calls for every frame in which the element can be seen: not under another page, not scrolled away, nor for whoever wants less motion. */
 export function useFrames(element: Readonly<ShallowRef<HTMLElement | null>>, step: Step) {
-  const entry = useEntry()
+  const entry = useEntryOrNull()
   const isOnScreen = shallowRef(false)
   const observer = new IntersectionObserver((seen) => (isOnScreen.value = seen.at(-1)!.isIntersecting))
   onMounted(() => observer.observe(element.value!))
   onBeforeUnmount(() => observer.disconnect())
   watchEffect((onCleanup) => {
-    if (isOnScreen.value && !isResting.value && isInFront(entry)) onCleanup(follow(step))
+    if (isOnScreen.value && !isResting.value && (!entry || isInFront(entry))) onCleanup(follow(step))
   })
 }

@@ -6,9 +6,12 @@ const key: InjectionKey<Entry> = Symbol('entry')
 
 export const provideEntry = (entry: Entry) => provide(key, entry)
 
+/** Nothing for what lies above all pages. */
+export const useEntryOrNull = () => inject(key, undefined)
+
 /** The handle of the page, sheet or dialog that this view is part of. */
 export function useEntry(): Entry {
-  const entry = inject(key)
+  const entry = useEntryOrNull()
   if (!entry) throw new Error('Only views inside a page have a handle')
   return entry
 }

@@ -2,9 +2,9 @@ import { between, random, randomBelow } from '#app/base/random.ts'
 import type { Painter, Size } from '#app/kit/effects/painter.ts'
 
 interface Source {
-  /** The part of the height at which its paper comes from the middle. */
+  /** The part of the height at which it stands. */
   y: number
-  /** In radians, clockwise from the right; without one it flies everywhere. */
+  /** In radians, clockwise from the right; without one all flies apart from the middle. */
   direction?: number
   speed: [least: number, most: number]
   /** How often it throws, in sixtieths of a second, and how many pieces at once. */
@@ -72,7 +72,7 @@ export class ConfettiPainter implements Painter {
       const angle = direction === undefined ? between(0, 2 * Math.PI) : direction + between(-0.6, 0.6)
       const force = between(...speed)
       this.pieces.push({
-        x: size.width / 2,
+        x: size.width * (direction === undefined ? 0.5 : random()),
         y: size.height * y,
         speedX: force * Math.cos(angle),
         speedY: force * Math.sin(angle),
