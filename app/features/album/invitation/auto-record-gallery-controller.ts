@@ -1,12 +1,8 @@
 import { BaseController } from '#app/kit/controller.ts'
-import { PhoneState } from '#app/platform/phone-state.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 
 const { isShowHomeRecordTip, isShowImportTuturial } = CacheAttribute
-
-/** Whether new users are shown around. */
-export const tutorials = new PhoneState('tutorials', true)
 
 /** Offers the album until the user has it. */
 export class AutoRecordGalleryController extends BaseController {

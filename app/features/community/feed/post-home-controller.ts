@@ -1,6 +1,7 @@
 import { getUserId } from '#app/base/login.ts'
 import { requestPhotoAndLocationPermission } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { tutorials } from '#app/kit/tutorials.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { followUnreadCount } from '#app/services/messages/unread-count.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
@@ -32,7 +33,7 @@ export class PostHomeController extends BaseController {
 
   /** The introduction counts as seen even when it is left early. */
   override onReady() {
-    if (userSettings.isHeartSpace) return
+    if (userSettings.isHeartSpace || !tutorials.value) return
     userSettings.isHeartSpace = true
     return openHeartSpace(this)
   }
