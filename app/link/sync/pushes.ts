@@ -1,12 +1,11 @@
-import { isJsonMap, toModels, type JsonMap } from '#app/base/json.ts'
+import { isJsonMap, type JsonMap, type Reader } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { typeNamed } from '#app/base/types.ts'
-import { DbBotProfile } from '#app/data/chat/db-bot-profile.ts'
-import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { updateUser } from '#app/data/user/save-user.ts'
-import { allCollections } from '#app/store/collection.ts'
-import { saveAll } from '#app/store/row.ts'
+import { allCollections, collectionNamed } from '#app/store/collection.ts'
+import { saveAll, type Row } from '#app/store/row.ts'
 import { announcePushed } from './announce.ts'
 import { mergeRows } from './merge-rows.ts'
 import { readRows, stored } from './read-rows.ts'
@@ -20,14 +19,30 @@ export async function receiveServerEvent(data: PushedRows) {
     announcePushed(table, await mergePushed(table, Array.isArray(rows) ? rows : [rows]))
 }
 
-/** Rows of any collection, such as new messages. */
+/** Rows of any collection, such as new messages, after the people and the posts that they are about. */
 export async function receiveUpdateTableResponse(data: PushedRows) {
-  for (const [table, rows] of Object.entries(data).filter(isKnown)) {
-    if (table === DbUser.typeName) await Promise.all(DbUser.fromJsonArray(rows).map(updateUser))
-    else if (table === DbBotProfile.typeName) await saveAll(toModels(rows, DbBotProfile.fromJson))
-    else await mergePushed(table, rows as JsonMap[])
-  }
+  // The page loads most classes with the pages that show them.
+  await import('#app/data/collections.ts')
+  for (const [table, rows] of Object.entries(data).filter(isKnown)) await storePushed(table, rows as JsonMap[])
 }
+
+async function storePushed(table: string, rows: JsonMap[]) {
+  const { type } = collectionNamed(table)
+  if (table === DbUser.typeName) await Promise.all(readEach(rows, (json) => DbUser.fromJson(json)).map(updateUser))
+  else if (type.prototype instanceof SyncDbInterface) await mergePushed(table, rows)
+  else await saveAll(readEach(rows, type.fromJson as Reader<Row>))
+}
+
+/** What can't be read costs no other row. */
+const readEach = <T>(rows: JsonMap[], read: Reader<T>) =>
+  rows.flatMap((json) => {
+    try {
+      return [read(json)]
+    } catch (error) {
+      debugLog('A pushed row can not be read', { error, tag: 'sync' })
+      return []
+    }
+  })
 
 /** Joins one row that a reply brought with the stored one, and answers its local id if it was written. */
 export async function updateIncrementalItemState(row: SyncDbInterface): Promise<number | undefined> {

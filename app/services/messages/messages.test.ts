@@ -4,6 +4,7 @@ import type { JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { dbMessages } from '#app/data/messages/db-messages.ts'
+import { dbUsers } from '#app/data/user/db-user.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { receiveUpdateTableResponse } from '#app/link/sync/pushes.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
@@ -53,12 +54,26 @@ test('the server is asked for what came after the newest message that is due', a
     await requestSyncNewMessage()
     return (send.mock.lastCall![0] as ReqUnreadMessage).toJson()
   }
-  expect(await asked()).toEqual({ user_id: 5, last_time: '2024-03-04 09:00:00.000000' })
+  expect(await asked()).toEqual({ user_id: 5, last_time: '1970-01-01 00:00:00.000000' })
   await receive(
     message(1),
     message(2, { updated_at: at('08:10'), revice_user_id: 6, msg_type: 'system' }),
     message(3, { updated_at: at('08:20'), reminder: at('10:00') }),
     message(4, { updated_at: at('08:30'), revice_user_id: 6 }),
   )
-  expect(await asked()).toEqual({ user_id: 5, last_time: at('08:10'), last_id: 2 })
+  expect(await asked()).toEqual({ user_id: 5, last_time: at('08:00'), last_id: 1 })
+})
+
+test('the posts and people that messages are about come with them, and one that is broken keeps no other away', async () => {
+  const post = (id: number, love: number) => ({ id, user_id: 5, love })
+  const person = { id: 6, user_id: 6, user_name: '小林' }
+  await receiveUpdateTableResponse({
+    DbUser: [{ user_name: '没有号码' }, person],
+    PostModel: [{ id: 'seven' }, post(7, 1), post(8, 2)],
+    DbMessages: [message(1)],
+  })
+  await receiveUpdateTableResponse({ PostModel: [post(7, 3)] })
+  const { postModels } = await import('#app/data/community/post-model.ts')
+  expect(await postModels.where().sort('id').pick('id', 'love')).toEqual([{ id: 7, love: 3 }, { id: 8, love: 2 }])
+  expect([await dbUsers.where().values('userName'), await dbMessages.where().count()]).toEqual([['小林'], 1])
 })
