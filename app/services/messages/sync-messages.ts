@@ -1,10 +1,10 @@
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
 import { getUserId } from '#app/base/login.ts'
-import { now, type WallTime } from '#app/base/time.ts'
-import { dbMessages } from '#app/data/messages/db-messages.ts'
+import type { WallTime } from '#app/base/time.ts'
 import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
+import { dueMessages } from './inbox.ts'
 import { ReqUnreadMessage } from './unread-messages.ts'
 
 const beforeAll: WallTime = '1970-01-01 00:00:00.000000'
@@ -13,21 +13,14 @@ const beforeAll: WallTime = '1970-01-01 00:00:00.000000'
 export async function requestSyncNewMessage() {
   try {
     const userId = getUserId()
-    const newest = await newestMessage(userId)
+    // Others who use this phone have messages of their own on it.
+    const newest = await dueMessages().where({ reviceUserId: userId }).first()
     const lastTime = newest?.updatedAt ?? beforeAll
     WebSocketController.businessInstance.send(ReqUnreadMessage.of({ userId, lastTime, lastId: newest?.remoteId }))
   } catch (error) {
     debugLog('New messages could not be asked for', { error, tag: 'messages' })
   }
 }
-
-/** Others who use this phone have messages of their own on it. */
-const newestMessage = (reviceUserId: number) =>
-  dbMessages
-    .where({ isDelete: false, reviceUserId })
-    .where(({ reminder }) => reminder.below(now()))
-    .sort('-updatedAt')
-    .first()
 
 /** Fetches what came while the phone was away, each time it is back. */
 export const followMessages = () =>

@@ -52,6 +52,11 @@ export async function requestPermissionDialog() {
   if (await isAllowed()) return true
   const isWanted = await notices().confirm('通知提醒', '请开启通知权限以接收提醒。', { confirm: '确定', cancel: '取消' })
   if (!isWanted) return false
+  return askPhone()
+}
+
+/** Where the phone no longer asks the user, its settings open. */
+export async function askPhone() {
   if ((await JpushService.instance.requestPermission()) === 'permanentlyDenied') await permissions.openSettings()
   return isAllowed()
 }

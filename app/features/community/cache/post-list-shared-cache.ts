@@ -4,7 +4,7 @@ import { now } from '#app/base/time.ts'
 import type { PostModel } from '#app/data/community/post-model.ts'
 import type { Postcomments } from '#app/data/community/postcomments.ts'
 import { react, type Reaction } from '#app/data/community/reactions.ts'
-import { dbUsers, getLoginUser, type DbUser } from '#app/data/user/db-user.ts'
+import { DbUser, dbUsers, getLoginUser } from '#app/data/user/db-user.ts'
 import { getAnonymousUser } from '#app/data/user/save-user.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { OperationType, PostLikeCollectionRequest, PostOperationType } from './post-like-collection-request.ts'
@@ -22,13 +22,18 @@ export class PostListSharedCache {
   private readonly users = shallowReactive(new Map<number, DbUser>())
   private readonly nobody = getAnonymousUser()
 
-  /** Takes over who came with a page. Each user has one object. */
+  /** Takes over who came with a page. Each user has one object, which is no row of the database. */
   addUser(users: readonly DbUser[]) {
     for (const user of users) {
       const known = this.users.get(user.userId)
-      if (!known) this.users.set(user.userId, user)
-      else if (known.updatedAt !== user.updatedAt) takeOver(known, user)
+      if (!known) this.users.set(user.userId, takeOver(new DbUser(), user))
+      else if ((known.updatedAt ?? '') < (user.updatedAt ?? '')) takeOver(known, user)
     }
+  }
+
+  /** People of whom messages tell are stored on the phone. */
+  async addStoredUsers(ids: Iterable<number>) {
+    this.addUser(await dbUsers.where(({ userId }) => userId.isIn([...ids])).find())
   }
 
   /** The user himself as this phone knows him; a placeholder for those who never came. */
@@ -58,4 +63,5 @@ export class PostListSharedCache {
 
 function takeOver(known: DbUser, { ...newest }: DbUser) {
   for (const { name } of dbUsers.fields) Reflect.set(known, name, Reflect.get(newest, name))
+  return known
 }

@@ -1,7 +1,13 @@
 import type { BaseController } from '#app/kit/controller.ts'
-import { tellNotOpenYet } from '#app/kit/navigation/routes.ts'
+import { definePage } from '#app/kit/navigation/page.ts'
+import { push } from '#app/kit/navigation/stack.ts'
+import { MessagesController } from './messages-controller.ts'
+
+const messagesPage = definePage({
+  name: '/community/messages',
+  controller: MessagesController,
+  view: () => import('./MessagesView.vue'),
+})
 
 /** Opens the inbox with the news of the app and of other users. */
-export async function openMessageCenter(_prevController: BaseController) {
-  tellNotOpenYet()
-}
+export const openMessageCenter = (prevController: BaseController) => push(messagesPage, { prevController })

@@ -1,0 +1,42 @@
+import { PostModel, postModels } from '#app/data/community/post-model.ts'
+import { getLoginUser } from '#app/data/user/db-user.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { interactions, markRead } from '#app/services/messages/inbox.ts'
+import { PostListSharedCache } from '../../cache/post-list-shared-cache.ts'
+import { openVisitors } from '../../homepage/visitors/open-visitors.ts'
+import { openDetailView } from '../../post/open-detail-view.ts'
+import { readInteractions, type Interaction } from './interaction.ts'
+import { openUserList } from './open-user-list.ts'
+
+const mostMessages = 100
+const cache = PostListSharedCache.instance
+
+/** What others did, as it was when the user came to look. */
+export class InteractiveController extends BaseController {
+  messages: Interaction[] = []
+  private posts = new Map<number, PostModel>()
+
+  override onInit() {
+    return this.loadMessages()
+  }
+
+  open({ place, postId, userIds }: Interaction) {
+    const post = this.posts.get(postId ?? 0)
+    const user = getLoginUser()
+    if (place === 'post' && post) return openDetailView(post, { prevController: this, isSaveLocal: true })
+    if (place === 'visitors' && user) return openVisitors(this, user)
+    if (place === 'users') return openUserList(this, userIds)
+  }
+
+  /** Whoever opens the page has read it, also what can't be shown. */
+  private async loadMessages() {
+    const found = await interactions().limit(mostMessages).find()
+    const messages = readInteractions(found)
+    const ids = messages.flatMap(({ postId }) => postId ?? [])
+    const posts = (await postModels.where(({ id }) => id.isIn(ids)).find()).map(PostModel.shownFor)
+    await cache.addStoredUsers([...messages.flatMap(({ userIds }) => userIds), ...posts.map(({ userId }) => userId)])
+    this.posts = new Map(posts.map((post) => [post.id, post]))
+    this.messages = messages
+    await markRead(found)
+  }
+}

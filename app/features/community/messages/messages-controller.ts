@@ -1,0 +1,48 @@
+import { systemMessage, type DbMessages } from '#app/data/messages/db-messages.ts'
+import { BaseController } from '#app/kit/controller.ts'
+import { inFront } from '#app/kit/navigation/in-front.ts'
+import { permissions } from '#app/platform/permissions.ts'
+import { dueMessages, interactions, markRead } from '#app/services/messages/inbox.ts'
+import { followUnreadCount } from '#app/services/messages/unread-count.ts'
+import { askPhone, isAllowed } from '#app/services/reminders/notification-helper.ts'
+import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
+import { openInteractions } from './interactions/open-interactions.ts'
+
+const mostMessages = 100
+
+/** News of the makers, and what others did last. */
+export class MessagesController extends BaseController {
+  systemMessages: DbMessages[] = []
+  latestInteraction?: DbMessages
+  unreadInteractions = 0
+  isEmpty = false
+  /** The phone may tell of new messages. */
+  isNotified = permissions.found.value.notifications === 'granted'
+
+  override async onInit() {
+    this.own(followUnreadCount(() => this.loadMessages()))
+    this.isNotified = await isAllowed()
+  }
+
+  async onRequestEnableNotification() {
+    this.isNotified = await askPhone()
+  }
+
+  openInteractions() {
+    return openInteractions(this)
+  }
+
+  /** Whatever is shown is read. Messages that come while the user looks elsewhere wait for him. */
+  private async loadMessages() {
+    await inFront(this)
+    const [systemMessages, latestInteraction, unreadInteractions] = await Promise.all([
+      dueMessages().where({ msgType: systemMessage }).limit(mostMessages).find(),
+      interactions().first(),
+      interactions().where({ isRead: 0 }).count(),
+    ])
+    if (latestInteraction) await PostListSharedCache.instance.addStoredUsers([latestInteraction.userId])
+    const isEmpty = !systemMessages.length && !latestInteraction
+    Object.assign(this, { systemMessages, latestInteraction, unreadInteractions, isEmpty })
+    await markRead(systemMessages)
+  }
+}
