@@ -14,6 +14,7 @@ import { storedNames } from './session/stored-names.ts'
 import { UserSession } from './session/user-session.ts'
 import { RequestCheckDataUpgrade, ResponseDataUpgrade } from './socket/messages/data-upgrade.ts'
 import { WebSocketController } from './socket/web-socket-controller.ts'
+import { logIn } from './testing/log-in.ts'
 
 const session = UserSession.instance
 const socket = WebSocketController.businessInstance
@@ -29,19 +30,11 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-async function logIn(phone: string) {
-  await UserProvider.instance.sendPhoneSms(phone)
-  const code = server.lines.findLast((line) => line.startsWith(`sms ${phone}`))!.slice(-4)
-  const reply = await UserProvider.instance.loginForPhone(phone, code)
-  const { session_id } = (await reply.responseMessage()) as { session_id: string }
-  await session.login(session_id, await reply.shouldBind(DbUser, 'app_user_info'))
-}
-
 const askVersion = () => socket.sendAsync(new RequestCheckDataUpgrade(), ResponseDataUpgrade)
 const isConnected = (expected = true) => vi.waitFor(() => expect(session.networkStatus).toBe(expected))
 
 test('from the first contact to an answer over the socket', async () => {
-  await logIn('13800000001')
+  await logIn(server, '13800000001')
   expect(session).toMatchObject({ isLogin: true, boostrupComplated: true, deviceId: 1 })
   expect(await askVersion()).toEqual(new ResponseDataUpgrade('', 1))
   await isConnected()
@@ -59,7 +52,7 @@ test('a request survives a cut line, and what is listened for another log-in', a
   server.controls.cutSockets()
   await isConnected(false)
   expect(await askVersion()).toBeInstanceOf(ResponseDataUpgrade)
-  await logIn('13800000002')
+  await logIn(server, '13800000002')
   expect(await askVersion()).toBeInstanceOf(ResponseDataUpgrade)
   expect(heard).toHaveBeenCalledTimes(2)
   cancel()
@@ -82,7 +75,7 @@ test('a server with a new key is greeted anew by the next call', async () => {
 })
 
 test('a log-out ends the session on the server, too', async () => {
-  await logIn('13800000003')
+  await logIn(server, '13800000003')
   const { userId, sessionId, userInfo } = session
   await askVersion()
   await session.logout()
@@ -90,7 +83,7 @@ test('a log-out ends the session on the server, too', async () => {
   session.set({ userId, sessionId, userInfo })
   const reply = await UserProvider.instance.getApps('')
   expect(reply.message).toContain('登录已过期')
-  await logIn('13800000003')
+  await logIn(server, '13800000003')
 })
 
 test('the next start knows the user, and leaves when the server has ended the session', async () => {
@@ -108,7 +101,7 @@ test('the next start knows the user, and leaves when the server has ended the se
 })
 
 test('whose session ends while the app runs hears that he must log in again', async () => {
-  await logIn('13800000003')
+  await logIn(server, '13800000003')
   session.set({ sessionId: 'ended' })
   socket.onDisconnect()
   socket.onReconnect()

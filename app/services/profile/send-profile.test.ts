@@ -2,13 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { toMap } from '#app/base/json.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
-import { DbUser, DbUserAttribute } from '#app/data/user/db-user.ts'
+import { DbUserAttribute } from '#app/data/user/db-user.ts'
 import { serverContact } from '#app/link/http/server-contact.ts'
-import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { listenerSyncData } from '#app/link/socket/sync-data.ts'
 import { receiveServerEvent, receiveUpdateTableResponse } from '#app/link/sync/pushes.ts'
+import { logIn } from '#app/link/testing/log-in.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
@@ -27,14 +27,7 @@ test('what a user says of himself without network is joined with what his other 
   await openSession()
   listenerSyncData({ receiveServerEvent, receiveUpdateTableResponse })
   followProfile()
-  const logIn = async () => {
-    await UserProvider.instance.sendPhoneSms(phone)
-    const code = server.lines.findLast((line) => line.startsWith(`sms ${phone}`))!.slice(-4)
-    const reply = await UserProvider.instance.loginForPhone(phone, code)
-    const { session_id } = (await reply.responseMessage()) as { session_id: string }
-    await session.login(session_id, await reply.shouldBind(DbUser, 'app_user_info'))
-  }
-  await logIn()
+  await logIn(server, phone)
   const other = (await server.phone(phone)).client
   const atServer = async () => toMap(await other.bootstrap())!
 
@@ -51,7 +44,7 @@ test('what a user says of himself without network is joined with what his other 
   await serverContact.request()
   expect(session.userInfo).toMatchObject({ userName: '小满的妈妈' })
   await session.logout()
-  await logIn()
+  await logIn(server, phone)
   expect(session.userInfo).toMatchObject({ userName: '小满的妈妈' })
   expect(await atServer()).toMatchObject({ user_name: null })
 

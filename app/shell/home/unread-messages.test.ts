@@ -1,11 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { DbUser } from '#app/data/user/db-user.ts'
 import { make } from '#app/kit/controller.ts'
-import { UserProvider } from '#app/link/http/user-provider.ts'
 import { openSession } from '#app/link/session/open-session.ts'
-import { UserSession } from '#app/link/session/user-session.ts'
 import { listenerSyncData } from '#app/link/socket/sync-data.ts'
 import { receiveServerEvent, receiveUpdateTableResponse } from '#app/link/sync/pushes.ts'
+import { logIn } from '#app/link/testing/log-in.ts'
 import { followMessages } from '#app/services/messages/sync-messages.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { runServer } from '#server/testing/running.ts'
@@ -21,10 +19,7 @@ test('messages light the badge, whether they waited or come now', async () => {
   await openSession()
   listenerSyncData({ receiveServerEvent, receiveUpdateTableResponse })
   followMessages()
-  await UserProvider.instance.sendPhoneSms('13800000001')
-  const reply = await UserProvider.instance.loginForPhone('13800000001', server.lines.at(-1)!.slice(-4))
-  const { session_id } = (await reply.responseMessage()) as { session_id: string }
-  await UserSession.instance.login(session_id, await reply.shouldBind(DbUser, 'app_user_info'))
+  await logIn(server, '13800000001')
 
   const home = make(DuskLeafHomeController)
   await vi.waitFor(() => expect(home.unreadMessageCount).toBe(1))

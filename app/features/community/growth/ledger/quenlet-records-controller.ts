@@ -29,6 +29,6 @@ export class QuenletRecordsController extends BaseController {
     this.currentTab = tab
     const last = this.findControllerOrNull(LedgerListController)
     if (last) this.disposeViewController(last)
-    this.list = this.addAutoDisposeController(new LedgerListController(new ReqQuenletRecordsList(this.currentCalendar, tab)))
+    this.list = this.addAutoDisposeController(new LedgerListController(new ReqQuenletRecordsList(tab, this.calendar)))
   }
 }

@@ -33,20 +33,21 @@ export type LedgerTab = (typeof LedgerTab)[keyof typeof LedgerTab]
 
 export class ReqQuenletRecordsList extends ReqList<DbQuenletRecords> {
   static override readonly typeName = 'ReqQuenletRecordsList'
-  private readonly calendar: Pick<DbAppsCalendar, 'uuid' | 'remoteId'>
   private readonly tab: LedgerTab
+  /** The one that the page works in; the coins are the user's in all of them. */
+  private readonly calendar?: Pick<DbAppsCalendar, 'uuid' | 'remoteId'>
 
-  constructor(calendar: ReqQuenletRecordsList['calendar'], tab: LedgerTab) {
+  constructor(tab: LedgerTab, calendar?: ReqQuenletRecordsList['calendar']) {
     super(DbQuenletRecords)
-    this.calendar = calendar
     this.tab = tab
+    this.calendar = calendar
   }
 
   override toJson(): JsonMap {
     return {
       user_id: getUserId(),
-      calendar_id: this.calendar.remoteId ?? 0,
-      calendar_uuid: this.calendar.uuid,
+      calendar_id: this.calendar?.remoteId ?? 0,
+      calendar_uuid: this.calendar?.uuid ?? 0,
       last_id: this.lastId ?? 0,
       limit: 50,
       is_income: this.tab,
