@@ -9,6 +9,7 @@ export const DbAttributes = {
   commentBackground: 'comment_background',
   commentBubble: 'comment_bubble',
   homeBackground: 'home_background',
+  diaryBackground: 'diary_background',
   isTop: 'is_top_index',
   commentCount: 'comment_count',
   isCard: 'is_card',

@@ -49,6 +49,15 @@ const corner = (shapes: string[]) => {
   return drawing(720, 240, `<g opacity=".45">${drawn.join('')}</g>`)
 }
 
+/** The page of a day. Its upper left is for the words. */
+const paper = (fill: string, line: string, shape: string) =>
+  drawing(
+    364,
+    454,
+    `<rect x="2" y="2" width="360" height="450" rx="38" fill="${fill}" stroke="${line}" stroke-width="3"/>
+<g opacity=".55">${put(shape, 306, 68, 3)}${put(shape, 256, 40, 1.6, -30)}${put(shape, 56, 400, 2.4, 40)}${put(shape, 312, 408, 1.8, 15)}</g>`,
+  )
+
 const sign = (shapes: string) =>
   drawing(240, 240, `<rect width="240" height="240" fill="#fff5f9"/><g fill="none" stroke="#f8a9c4" stroke-width="9" stroke-linecap="round">${shapes}</g>`)
 
@@ -69,4 +78,7 @@ const drawings: Record<string, () => string> = {
   corner_flowers: () => corner([flower(rose), flower('#ff9eb5'), leaf(green)]),
   corner_leaves: () => corner([leaf(green), leaf('#97cda1')]),
   corner_stars: () => corner([star(gold), star(violet)]),
+  paper_leaves: () => paper('#f2faf1', mint, leaf('#97cda1')),
+  paper_stars: () => paper('#f4f2ff', '#cfc7fb', star(violet)),
+  paper_flowers: () => paper('#fff4f1', '#ffd3c4', flower('#ff9eb5')),
 }
