@@ -102,20 +102,18 @@ const categories: Category[] = [
 
 export const itemNamed = (id: string) => categories.flatMap(({ items }) => items).find((item) => item.id === id)!
 
-/** Phones show the first one large, in the way of the catalogue's first category: so that one has the bubbles. */
+/** Phones show the first one large. */
 const recommended: Category = {
   id: 'recommended',
   name: '推荐',
   icon: '🔥',
   color: '#FFFF7043',
   attribute_key: '',
-  items: ['bubble_leaves', 'frame_flowers', 'hills_6', 'frame_leaves', 'hills_2', 'frame_hearts', 'frame_stars', 'frame_ears'].map(itemNamed),
+  items: ['corner_flowers', 'frame_flowers', 'hills_6', 'frame_leaves', 'hills_2', 'frame_hearts', 'frame_stars', 'frame_ears'].map(itemNamed),
 }
 
-const [bubbles, ...others] = categories
-
 /** As phones show it. */
-export const catalogue = [bubbles!, recommended, ...others]
+export const catalogue = [recommended, ...categories]
 
 /** An item belongs to one category, wherever it is shown. */
 export const attributeOf = (id: string) => categories.find(({ items }) => items.some((item) => item.id === id))?.attribute_key
