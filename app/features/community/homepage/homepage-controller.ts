@@ -4,11 +4,12 @@ import { getUserId } from '#app/base/login.ts'
 import type { DbUser } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
-import { tellNotOpenYet, toNamed } from '#app/kit/navigation/routes.ts'
+import { toNamed } from '#app/kit/navigation/routes.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
 import { PostListController } from '../feed/post-list-controller.ts'
 import { ReqPost } from '../feed/post-requests.ts'
+import { showDressUp, showUserDressup } from '../growth/dress-up/show-dress-up.ts'
 import { addHeart } from './hearts.ts'
 import { openVisitors } from './visitors/open-visitors.ts'
 import { visitorsOf } from './visitors/visitor-info.ts'
@@ -57,11 +58,11 @@ export class HomepageController extends BaseController<DbUser> {
   }
 
   openDressUp() {
-    tellNotOpenYet()
+    return showDressUp(this)
   }
 
   showDressUp() {
-    tellNotOpenYet()
+    return showUserDressup(this, this.user)
   }
 
   editProfile() {
