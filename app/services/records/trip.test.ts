@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { setClock } from '#app/base/clock.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
 import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
@@ -40,11 +41,15 @@ test('what went wrong on the way is no part of the answer', () => {
   expect(record.analyzeResults?.context).toBe('你好')
 })
 
-test.each([
-  ['has not taken', [], 1],
-  ['took, but nobody answered', ['R:'], 6],
-])('a record that the server %s goes to the uploader', async (_, said, minutes) => {
-  for (const text of said) tell(text)
+test.each<[string, () => void, number]>([
+  ['has not taken', () => {}, 1],
+  ['took, but nobody answered', () => tell('R:'), 6],
+  ['took, and read again for another phone', () => {
+    tell('R:')
+    record.setAttrObj(GptAnalyzeResults.fromJson({ Context: '你好', isProgress: false }))
+  }, 1],
+])('a record that the server %s goes to the uploader', async (_, happen, minutes) => {
+  happen()
   await clock.advance((minutes - 1) * minute)
   expect(record.isPermanentSync).toBe(true)
   await clock.advance(minute)

@@ -77,9 +77,12 @@ export class Trip {
     this.waitOn()
   }
 
-  /** Unless the server has the record the uploader takes it, and offers it again if it still wants the assistant. */
+  /**
+   * Unless the server has the record the uploader takes it, and offers it again if it still wants the assistant. So it
+   * does when another phone has had the record read again: then the answer is in the row, and no other one comes.
+   */
   async turnBack(): Promise<unknown> {
-    if (this.isAtServer) return this.waitForAnswer()
+    if (this.isAtServer && this.record.isRequesting) return this.waitForAnswer()
     this.end()
     return this.record.setIsRequesting(false)
   }
