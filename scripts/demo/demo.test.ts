@@ -11,7 +11,7 @@ afterAll(() => server.close())
 const readCode = (phone: string) =>
   server.lines.findLast((line) => line.startsWith(`sms ${phone} `))!.slice(-4)
 
-test('both parents find the same family, and a second run adds nothing', { timeout: 60_000 }, async () => {
+test('both parents find the same family, and a second run adds nothing', async () => {
   const wishes = { address: server.address, readCode, count: 60, seed: 1 }
   await fillServer(wishes)
   await fillServer(wishes)

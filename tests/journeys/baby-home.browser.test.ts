@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
-import { swipe } from '#tests/support/finger.ts'
+import { openMenuOf, swipe } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press, publish } from './entrance.ts'
@@ -46,7 +46,7 @@ test('a first child is at home at once; with a sister nothing of one is seen or 
   expect(await entryOf(phone, '睡了一整夜').count()).toBe(0)
 
   const choose = async (action: string) => {
-    await entryOf(phone, '会笑了').click({ delay: 700 })
+    await openMenuOf(entryOf(phone, '会笑了'))
     await page.getByRole('menuitem', { name: action }).click()
   }
   await choose('修改标签')

@@ -31,7 +31,7 @@ test('a reminder starts the app without network; a new title changes nothing els
   await phone.page.context().grantPermissions(['notifications'])
   await other.upload({ DbCalendarEvent: [{ ...wedding, ...home, ...times }] })
   const before = await stored()
-  await expect.poll(() => idOfNotification(phone), { timeout: 15_000 }).toBeTruthy()
+  await expect.poll(() => idOfNotification(phone)).toBeTruthy()
   const id = await idOfNotification(phone)
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
   await phone.goOffline()
@@ -42,7 +42,7 @@ test('a reminder starts the app without network; a new title changes nothing els
   await phone.page.getByRole('heading', { name: '结婚十周年' }).waitFor()
 
   await phone.goOnline()
-  await expect.poll(async () => (await stored()).title, { timeout: 15_000 }).toBe('结婚十周年')
+  await expect.poll(async () => (await stored()).title).toBe('结婚十周年')
   const { attribute, updated_at, timer_max_time, ...kept } = before
   const after = await stored()
   expect(after).toMatchObject({ ...kept, title: '结婚十周年' })

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { beforeAll, expect, test } from 'vitest'
+import { openMenuOf } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
 import { openHome, press, publish, shareCalendar } from './entrance.ts'
@@ -34,7 +35,7 @@ async function addPhotos(phone: Phone) {
 }
 
 async function remove(phone: Phone, text: string) {
-  await card(phone, text).getByText(text, { exact: true }).click({ delay: 700 })
+  await openMenuOf(card(phone, text).getByText(text, { exact: true }))
   await phone.page.getByRole('menuitem', { name: '删除' }).click()
   await press(phone, '删除')
   await card(phone, text).waitFor({ state: 'detached' })

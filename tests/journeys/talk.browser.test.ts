@@ -36,9 +36,7 @@ test('a talk stands there once, whole and in order, after a cut link and a kille
   await system.push(mobile, 'ChatStartRequest')
   const answerTo = (word: string) => expect.stringMatching(new RegExp(`^（测试回复）[^]*「${word}」[^]*。$`))
   const [swim, park, visit] = ['游泳', '公园', '外婆'].map(answerTo)
-  await expect
-    .poll(() => bubbles(phone), { timeout: 30_000 })
-    .toEqual(['今天过得怎么样？', '最近游泳了吗', swim, '上周去公园了吗', park, '外婆来过吗', visit])
+  await expect.poll(() => bubbles(phone)).toEqual(['今天过得怎么样？', '最近游泳了吗', swim, '上周去公园了吗', park, '外婆来过吗', visit])
 })
 
 test('a call shows over any page; refused it is gone, taken it opens the talk, which is listed', async () => {

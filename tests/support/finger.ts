@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 
 interface Point {
   x: number
@@ -21,6 +21,15 @@ export async function putFinger(page: Page, { x, y }: Point, now = Date.now) {
       await session.detach()
     },
   }
+}
+
+/** Lets go only when the menu is there: a busy machine may take longer than a finger rests. */
+export async function openMenuOf(card: Locator) {
+  const page = card.page()
+  await card.hover()
+  await page.mouse.down()
+  await page.getByRole('menuitem').first().waitFor()
+  await page.mouse.up()
 }
 
 /** Both taps are on their way before the page hears of the first one: a busy machine doesn't tear them apart. */

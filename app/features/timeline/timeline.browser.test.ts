@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { openHome, openOtherDay, press, publish } from '#tests/journeys/entrance.ts'
 import { atRest } from '#tests/support/at-rest.ts'
+import { openMenuOf } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 
@@ -73,7 +74,7 @@ test('the back button closes the page above the open calendar', async () => {
 
 test('a long press offers what can be done with a record', async () => {
   await write('写错了的一句')
-  await cardOf('写错了').click({ delay: 700 })
+  await openMenuOf(cardOf('写错了'))
   await phone.page.getByRole('menuitem', { name: '删除' }).click()
   await press(phone, '删除')
   await cardOf('写错了').waitFor({ state: 'detached' })

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openHome, press } from '#tests/journeys/entrance.ts'
+import { openMenuOf } from '#tests/support/finger.ts'
 import { startSystem } from '#tests/support/system.ts'
 
 test('a tag opens all that is under it, and what is deleted there is gone at once', async () => {
@@ -15,7 +16,7 @@ test('a tag opens all that is under it, and what is deleted there is gone at onc
   await page.getByRole('button', { name: '生活' }).first().click()
   await sheet.getByText('修好了台灯').waitFor()
   await sheet.getByRole('img', { name: '，2条记录' }).waitFor()
-  await sheet.getByText('绿萝').click({ delay: 700 })
+  await openMenuOf(sheet.getByText('绿萝'))
   await page.getByRole('menuitem', { name: '删除' }).click()
   await press(phone, '删除')
   await page.getByText('确定删除吗？').waitFor({ state: 'detached' })
