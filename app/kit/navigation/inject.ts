@@ -33,15 +33,23 @@ const isTextField = (element: Element) => element.matches('input, textarea, [con
 /** Brings the keyboard to what opens, and back to where it was; a text field would raise the keypad again. */
 export function useFocus(element: Readonly<ShallowRef<HTMLElement | null>>) {
   const before = document.activeElement
+  const hadRing = before?.matches(':focus-visible')
   onMounted(() => {
     if (!element.value?.contains(document.activeElement)) element.value?.focus({ preventScroll: true })
   })
   function giveBack() {
     if (before instanceof HTMLElement && !isTextField(before)) {
-      queueMicrotask(() => before.focus({ preventScroll: true }))
+      queueMicrotask(() => focusAgain(before, hadRing))
     }
   }
   // What closes still moves out for a while.
   watch(element, (isThere) => isThere || giveBack(), { flush: 'sync' })
   onBeforeUnmount(() => element.value && giveBack())
+}
+
+/** After typing, browsers would draw a ring also around what was touched. */
+function focusAgain(element: HTMLElement, hasRing = true) {
+  element.toggleAttribute('data-touched', !hasRing)
+  element.addEventListener('blur', () => element.removeAttribute('data-touched'), { once: true })
+  element.focus({ preventScroll: true })
 }
