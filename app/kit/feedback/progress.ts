@@ -7,16 +7,15 @@ const open = new Map<unknown, OverlayDialogController>()
 interface ProgressOptions {
   /** Lets the caller close just this one. */
   dialogId?: string
-  /** With it a tap anywhere ends the waiting. */
+  /** With it the user can end the waiting, by a tap anywhere or the back button. */
   onDismiss?: () => void
 }
 
 /** Shows that the app is at work; resolves when the user sees it. */
 export async function showProgressDialog({ dialogId, onDismiss }: ProgressOptions = {}) {
   const key = dialogId ?? Symbol()
-  const dismiss = onDismiss && (() => (onDismiss(), closeDialog(key)))
-  showOverlayDialog(ProgressDialog, {
-    props: { dismiss },
+  const closed = showOverlayDialog(ProgressDialog, {
+    props: { canBeLeft: onDismiss !== undefined },
     isFill: true,
     isBusy: !onDismiss,
     createController(controller) {
@@ -24,6 +23,7 @@ export async function showProgressDialog({ dialogId, onDismiss }: ProgressOption
       controller.own(() => open.delete(key))
     },
   })
+  void closed.then((isOver) => isOver || onDismiss?.())
   await painted()
 }
 
@@ -34,4 +34,4 @@ export function closeAllDialogs(dialogId?: string) {
 
 export const dismissProgressDialog = () => closeAllDialogs()
 
-const closeDialog = (key: unknown) => open.get(key)?.onCloseWindow()
+const closeDialog = (key: unknown) => open.get(key)?.onCloseWindow(true)

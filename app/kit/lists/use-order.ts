@@ -1,4 +1,5 @@
-import { onBeforeUnmount, onMounted, shallowReactive, type ShallowRef } from 'vue'
+import { onBeforeUnmount, onMounted, ref, shallowReactive, type ShallowRef } from 'vue'
+import { onLongPress } from '../controls/long-press.ts'
 import { onDrag, type Drag } from '../gesture.ts'
 
 interface Place {
@@ -60,4 +61,20 @@ export function useOrder(list: Readonly<ShallowRef<HTMLElement | null>>, move: (
   onMounted(() => (stop = onDrag(list.value!, { claims, move: follow, end })))
   onBeforeUnmount(() => stop())
   return { styleOf }
+}
+
+/** The same for tiles over which the finger also scrolls: `isHeld` says that they are handles, once one was pressed for a moment. */
+export function useHeldOrder(list: Readonly<ShallowRef<HTMLElement | null>>, move: (from: number, to: number) => void) {
+  const isHeld = ref(false)
+  const touches = new AbortController()
+  let stop = () => {}
+  onMounted(() => {
+    list.value!.addEventListener('pointerdown', () => (isHeld.value = false), { capture: true, signal: touches.signal })
+    stop = onLongPress(list.value!, () => (isHeld.value = true))
+  })
+  onBeforeUnmount(() => {
+    touches.abort()
+    stop()
+  })
+  return { ...useOrder(list, move), isHeld }
 }

@@ -45,6 +45,11 @@ export class AddedPictures {
     return this.addFrom(async () => (await pickMultiCamera(undefined, post)) ?? [])
   }
 
+  /** Those of a post that is changed. */
+  show(addresses: readonly string[]) {
+    this.all = addresses.map((address) => new AttachFile(address))
+  }
+
   /** What hadn't arrived when the app ended goes on. */
   async bringBack(addresses: readonly string[]) {
     const files = await waitingFiles(addresses)

@@ -1,11 +1,12 @@
 import { debugLog } from '#app/base/log.ts'
 import { Postcomments } from '#app/data/community/postcomments.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
-import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { PostCommentRequest } from '../post/comment-requests.ts'
 import type { PostDetailController } from '../post/post-detail-controller.ts'
 import { ComposeController } from './compose-controller.ts'
 import { storeBody } from './store-body.ts'
+import { tellObstacle } from './tell-obstacle.ts'
 
 const failure = '抱歉,评论提交时出现了一些问题。我们正在努力修复,请稍后再试。感谢您的理解与支持!'
 
@@ -30,8 +31,8 @@ export class CommentController extends ComposeController {
     const { text, images } = this.written
     const [{ replyComment }, pictures] = [this.detail, this.pictures.all]
     const request = this.requestFor(VoiceRecordContext.of({ say: text, images: [...images] }))
-    if (!text.trim() && !images.length) return tell('请输入内容或者选择图片')
-    if (!(await this.pictures.arrive())) return tell('图片上传失败,请重新上传')
+    if (!text.trim() && !images.length) return tellObstacle('请输入内容或者选择图片')
+    if (!(await this.pictures.arrive())) return tellObstacle('图片上传失败,请重新上传')
     const comment = await store(request)
     if (!comment) return false
     this.pictures.release(pictures)
@@ -55,9 +56,4 @@ async function store(request: PostCommentRequest) {
     snackbar('评论失败', (error as Error).message)
     return undefined
   }
-}
-
-function tell(message: string) {
-  showToast(message)
-  return false
 }

@@ -1,0 +1,28 @@
+import type { JsonMap } from '#app/base/json.ts'
+import { registerType } from '#app/base/types.ts'
+import type { PostModel } from '#app/data/community/post-model.ts'
+import type { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+
+/** Where posts go that are written in 心空 itself. */
+const homeChannel = 1
+
+/** A new post, or a new version of one; the answer is a `RespListModel` with the stored one under "post". */
+export class ReqNewPostParams {
+  static readonly typeName = 'ReqNewPostParams'
+  content?: VoiceRecordContext
+  edited?: PostModel
+
+  static of(values: Partial<ReqNewPostParams>) {
+    return Object.assign(new ReqNewPostParams(), values)
+  }
+
+  /** An edited post says its own number in place of its channel's. */
+  toJson(): JsonMap {
+    return {
+      channel_id: this.edited?.id ?? homeChannel,
+      content: this.content?.toJson() ?? {},
+      is_edit: this.edited !== undefined,
+    }
+  }
+}
+registerType(ReqNewPostParams)
