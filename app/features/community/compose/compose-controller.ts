@@ -18,7 +18,7 @@ export abstract class ComposeController<Argv = unknown, Answer = unknown> extend
   isSending = false
   protected draft!: DbDraft
 
-  protected get written(): Written {
+  get written(): Written {
     return { text: this.field.text, images: this.pictures.addresses }
   }
 
