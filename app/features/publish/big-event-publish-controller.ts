@@ -1,15 +1,18 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
-import type { Day } from '#app/base/time.ts'
+import { today, type Day } from '#app/base/time.ts'
+import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
+import { OperationItem } from '#app/data/community/operation-item.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
-import { keepRecording, VoiceButtonController, type SpeechToTextResult } from '#app/features/voice/index.ts'
+import { keepRecording, VoiceButtonController, VoiceInputMode, type SpeechToTextResult } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { painted } from '#app/kit/frames.ts'
+import { isSeen } from '#app/kit/navigation/in-front.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
 import { determinePosition } from '#app/services/records/locator-service.ts'
@@ -25,11 +28,14 @@ import { UnsentRecording } from './unsent-recording.ts'
 export class BigEventPublishController extends BaseController {
   isSending = false
   readonly photos = new AddedPhotos()
+  /** The growth task that the next record does. */
+  task?: OperationItem
   /** On which the user began to speak. What he says belongs to it, whatever page he turns to meanwhile. */
   private dayOfTalk?: Day
   private unsent!: UnsentRecording
   private textDraft!: DbDraft
   private talkDraft!: DbDraft
+  private taskDraft!: DbDraft
   private readonly createVoice: () => VoiceButtonController
 
   constructor(options?: ConstructorParameters<typeof VoiceButtonController>[0]) {
@@ -42,8 +48,10 @@ export class BigEventPublishController extends BaseController {
     const { textController } = this
     const { uuid } = this.currentCalendar
     void carryText(uuid)
+    this.eventListen(EventOperationItem, ({ item }) => isSeen(this) && this.takeUp(item))
     this.textDraft = keepDraft(this, `publish text ${uuid}`, () => textController.text, (text) => (textController.text = text))
     this.talkDraft = keepDraft(this, `publish talk ${uuid}`, () => this.dayOfTalk, (day) => (this.dayOfTalk = day))
+    this.taskDraft = keepDraft(this, `publish task ${uuid}`, () => this.task && { day: today(), ...this.task }, (task) => this.resume(task))
     this.photos.keep(this, `publish photos ${uuid}`)
     this.unsent = new UnsentRecording(uuid)
     void this.sendLeftRecording()
@@ -124,6 +132,21 @@ export class BigEventPublishController extends BaseController {
     })
   }
 
+  /** The list of tasks has just closed. */
+  private async takeUp(task: OperationItem) {
+    const { textController, voice } = this
+    this.task = task
+    voice.inputMode = VoiceInputMode.keyboard
+    await painted()
+    textController.focus()
+    textController.text += task.tags.map((tag) => ` #${tag} `).join('')
+  }
+
+  /** Tomorrow's tasks are others. */
+  private resume({ day, ...task }: Partial<OperationItem> & { day: Day }) {
+    if (day === today()) this.task = Object.assign(new OperationItem(), task)
+  }
+
   private async sendLeftRecording() {
     const { dayOfTalk } = this
     const recording = await this.unsent.find()
@@ -137,13 +160,14 @@ export class BigEventPublishController extends BaseController {
 
   /** Together with the photos. Answers whether the record is stored; if not, the service has told the user why. */
   private async publish(words: Partial<VoiceRecordContext>, draft: DbDraft, date = this.selectedDay) {
-    const photos = this.photos.all
+    const { task: operation, photos: { all: photos } } = this
     const images = photos.map((photo) => photo.getNetworkUri())
-    const drafts = [draft, this.photos.draft]
+    const drafts = [draft, this.photos.draft, this.taskDraft]
     try {
       const recordContext = VoiceRecordContext.of({ ...words, images })
-      await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, { date, recordContext, drafts })
+      await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, { date, recordContext, drafts, operation })
       this.photos.release(photos)
+      if (this.task === operation) this.task = undefined
       return true
     } catch (error) {
       debugLog('Nothing was published', { error, tag: 'publish' })
