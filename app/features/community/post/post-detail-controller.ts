@@ -7,6 +7,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { tellFailure } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { painted } from '#app/kit/frames.ts'
+import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
@@ -62,6 +63,7 @@ export class PostDetailController extends BaseController<ShownPost> {
     this.own(WebSocketController.businessInstance.addListener(PostModel, (post) => this.keep(post)))
     this.eventListen(PostCommentEvent, ({ comment }) => this.show(comment))
     this.addEver(() => this.postModel.deleted, () => this.popAndBack())
+    loadOnceConnected(this, this.older)
     void this.older.load()
   }
 

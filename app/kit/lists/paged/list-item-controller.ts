@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
 import { debugLog } from '#app/base/log.ts'
 import type { DbUser } from '#app/data/user/db-user.ts'
-import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
-import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
+import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { BaseController } from '../../controller.ts'
+import { loadOnceConnected } from '../load-once-connected.ts'
 import { MoreRows } from '../more-rows.ts'
 import { ScrollController } from '../scroll-controller.ts'
 import { PostOp, type ListRow, type ReqList } from './req-list.ts'
@@ -37,9 +37,7 @@ export class ListItemController<Row extends ListRow> extends BaseController {
 
   override onInit() {
     this.own(this.request.postListEventStream.on(this.request.rowType!, (row) => this.items.unshift(row)))
-    this.eventListen(WebSocketStatusChange, ({ status }) => {
-      if (status === QNWebSocketStatus.connected && this.older.state === 'failed') return this.older.load()
-    })
+    loadOnceConnected(this, this.older)
     void this.older.load()
   }
 
