@@ -17,13 +17,21 @@ export function soundAlone(media: HTMLMediaElement) {
 /** What the user can't see shall not be heard. */
 export const pauseSound = () => sounding?.pause()
 
+interface PlayerOptions {
+  /** Begins again after its end. */
+  isLooping?: boolean
+  /** From 0 to 1. */
+  volume?: number
+}
+
 export class AudioPlayer {
   state: PlayerState = 'stopped'
   private readonly hearer: PlayerHearer
   private readonly sound = new Audio()
 
-  constructor(hearer: PlayerHearer = {}) {
+  constructor(hearer: PlayerHearer = {}, { isLooping = false, volume = 1 }: PlayerOptions = {}) {
     this.hearer = hearer
+    Object.assign(this.sound, { loop: isLooping, volume })
     this.sound.addEventListener('playing', () => this.enter('playing'))
     this.sound.addEventListener('pause', () => this.onPause())
     this.sound.addEventListener('timeupdate', () => hearer.position?.(this.sound.currentTime * 1000))

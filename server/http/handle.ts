@@ -5,6 +5,7 @@ import { bases, headers, paths } from '#protocol/names.ts'
 import { agreement } from '../catalogue/agreement.ts'
 import { appCodeAt } from '../catalogue/app-code.ts'
 import { fontFileAt } from '../catalogue/fonts.ts'
+import { musicAt } from '../catalogue/music.ts'
 import { avatarAddresses, pictureAt } from '../catalogue/pictures.ts'
 import { decorationAt } from '../community/growth/decorations.ts'
 import { explain, traceOf } from '../refusal.ts'
@@ -40,7 +41,7 @@ async function sendDownload({ core }: Site, path: string, query = '', req: Incom
 }
 
 function sendStatic(path: string, req: IncomingMessage, res: ServerResponse) {
-  const file = fontFileAt(path) ?? appCodeAt(path, originOf(req))
+  const file = fontFileAt(path) ?? musicAt(path) ?? appCodeAt(path, originOf(req))
   if (!file) return false
   file.read().then(
     (bytes) =>

@@ -22,7 +22,7 @@ type WithArgv<Options, Argv> = Omit<Options, 'argv'> &
 export type Given<Argv, Options = EntryOptions> =
   object extends WithArgv<Options, Argv> ? [options?: WithArgv<Options, Argv>] : [options: WithArgv<Options, Argv>]
 
-export type Motion = 'slide' | 'rise' | 'reveal' | 'grow' | 'none'
+export type Motion = 'slide' | 'rise' | 'reveal' | 'grow' | 'bloom' | 'none'
 
 export interface Place {
   name: string

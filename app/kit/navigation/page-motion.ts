@@ -8,6 +8,7 @@ const outside: Record<Motion, Keyframe> = {
   rise: { transform: 'translateY(100%)' },
   reveal: { clipPath: 'circle(0 at 50% 100%)' },
   grow: { opacity: 0, transform: 'scale(0)' },
+  bloom: { opacity: 0, transform: 'scale(0.8)' },
   none: {},
 }
 
@@ -16,13 +17,14 @@ const inside: Record<Motion, Keyframe> = {
   rise: { transform: 'none' },
   reveal: { clipPath: 'circle(150% at 50% 100%)' },
   grow: { opacity: 1, transform: 'none' },
+  bloom: { opacity: 1, transform: 'none' },
   none: {},
 }
 
 /** A page that rises is there sooner; it sinks as it rose. */
 function paceOf(motion: Motion, curve: string): [duration?: number, curve?: string] {
   if (motion === 'rise') return [250, curve]
-  return motion === 'grow' ? [500, 'ease-in-out'] : []
+  return motion === 'grow' || motion === 'bloom' ? [500, 'ease-in-out'] : []
 }
 
 export const aside = (share: number): Keyframe => ({ transform: `translateX(${-25 * share}%)` })

@@ -1,4 +1,7 @@
 import type { BaseController } from '#app/kit/controller.ts'
+import { open } from '#app/kit/navigation/stack.ts'
+import { heartSpacePage } from './heart-space/heart-space-page.ts'
 
 /** Presents the community to a user who is there for the first time. */
-export async function openHeartSpace(_prevController: BaseController) {}
+export const openHeartSpace = (prevController: BaseController) =>
+  open(heartSpacePage, { prevController }, { motion: 'bloom' }).result
