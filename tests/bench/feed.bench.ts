@@ -21,11 +21,11 @@ export async function measure(count = 5000): Promise<Figure[]> {
   await page.evaluate(loadAll)
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const columns = await page.evaluate(pass, { view: '.waterfall', step: { top: -130 } })
+  const columns = await page.evaluate<number, Pass>(pass, { view: '.waterfall', step: { top: -130, behavior: 'instant' }, rest: 1 })
 
   await press(phone, '切换排列方式')
   await page.locator('.pager article').nth(2).waitFor()
-  const cards = await page.evaluate(pass, { view: '.pager', step: { left: 26 } })
+  const cards = await page.evaluate<number, Pass>(pass, { view: '.pager', step: { left: 390, behavior: 'smooth' }, rest: 15 })
   return [
     { name: `longest frame while ${count} posts pass in two columns`, unit: 'ms', value: columns, goal: 50 },
     { name: `longest frame while ${count} posts pass one by one`, unit: 'ms', value: cards, goal: 50 },
@@ -52,14 +52,21 @@ async function loadAll() {
   }
 }
 
+interface Pass {
+  view: string
+  step: ScrollToOptions
+  /** The number of frames between two pushes. */
+  rest: number
+}
+
 /** For ten seconds, as fast as a thumb can. */
-async function pass({ view, step }: { view: string; step: ScrollToOptions }) {
+async function pass({ view, step, rest }: Pass) {
   const nextFrame = () => new Promise<number>(requestAnimationFrame)
   const list = document.querySelector(view)!
   const start = await nextFrame()
   let [last, longest] = [start, 0]
-  while (last - start < 10_000) {
-    list.scrollBy({ ...step, behavior: 'instant' })
+  for (let frame = 0; last - start < 10_000; frame++) {
+    if (frame % rest === 0) list.scrollBy(step)
     const now = await nextFrame()
     longest = Math.max(longest, now - last)
     last = now
