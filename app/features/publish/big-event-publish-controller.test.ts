@@ -1,15 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { setClock } from '#app/base/clock.ts'
+import { eventBus } from '#app/base/events.ts'
 import { addUserId } from '#app/base/login.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import { OperationItem } from '#app/data/community/operation-item.ts'
 import { make } from '#app/kit/controller.ts'
 import { preferences } from '#app/platform/preferences.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { BigEventPublishController } from './big-event-publish-controller.ts'
 
-const fieldOf = (calendarUuid: number) =>
-  make(BigEventPublishController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid }) } }).textController
+const barOf = (calendarUuid: number) =>
+  make(BigEventPublishController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid }) } })
+const fieldOf = (calendarUuid: number) => barOf(calendarUuid).textController
 
 beforeEach(async () => {
   await openLocalStore()
@@ -31,4 +37,17 @@ test('half a text that an earlier version of the app has kept comes back, once',
   await vi.waitFor(() => expect(preferences.text(key)).toBeUndefined())
   field.text = ''
   expect(fieldOf(7).text).toBe('')
+})
+
+test('a growth task stays chosen for the next record, until the day is over', async () => {
+  const clock = new ManualClock('2024-03-05T09:00')
+  setClock(clock)
+  const bar = barOf(7)
+  eventBus.fire(new EventOperationItem(OperationItem.fromJson({ id: 3, name: '读几页书', tags: ['阅读', '书'] })))
+  await vi.waitFor(() => expect(bar.textController.text).toBe(' #阅读  #书 '))
+  bar.close()
+  expect(barOf(7).task).toMatchObject({ id: 3, name: '读几页书' })
+  await clock.advance(86_400_000)
+  expect(barOf(7).task).toBeUndefined()
+  setClock()
 })

@@ -137,9 +137,9 @@ export class BigEventPublishController extends BaseController {
     const { textController, voice } = this
     this.task = task
     voice.inputMode = VoiceInputMode.keyboard
+    textController.text += task.tags.map((tag) => ` #${tag} `).join('')
     await painted()
     textController.focus()
-    textController.text += task.tags.map((tag) => ` #${tag} `).join('')
   }
 
   /** Tomorrow's tasks are others. */

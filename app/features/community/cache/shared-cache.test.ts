@@ -38,6 +38,7 @@ test('a user stays one object, and one who never came is a placeholder', () => {
   came('没有改', '2024-03-05 08:00:00')
   expect(shown.userName).toBe('小林')
   came('大林', '2024-03-05 09:00:00')
+  came('从前的名字', '2024-03-05 07:00:00')
   expect([shown.userName, shown.getAttr('city'), cache.getUser(6) === shown]).toEqual(['大林', '大林', true])
   expect(cache.getUser(9)).toMatchObject({ userName: '小星豆', isLocal: true })
 })

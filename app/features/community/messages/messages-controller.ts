@@ -1,5 +1,6 @@
 import { systemMessage, type DbMessages } from '#app/data/messages/db-messages.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { inFront } from '#app/kit/navigation/in-front.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { dueMessages, interactions, markRead } from '#app/services/messages/inbox.ts'
@@ -26,6 +27,7 @@ export class MessagesController extends BaseController {
 
   async onRequestEnableNotification() {
     this.isNotified = await askPhone()
+    if (!this.isNotified) snackbar('提示', '请在手机的系统设置中，允许应用发送通知')
   }
 
   openInteractions() {
