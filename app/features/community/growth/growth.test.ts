@@ -55,6 +55,7 @@ test('what a record earns on another phone shows here: card, task, levels and le
 test('the user wears what he has chosen once the server says so', async () => {
   const page = make(DressUpHomeController)
   await vi.waitFor(() => expect(page.currentCategory).toBeDefined())
+  page.currentCategoryIndex = page.categories.findIndex(({ id }) => id === 'avatar_frame')
   const frame = page.currentCategory!.items[1]!
   await page.onApplyDressUp(frame)
   await vi.waitFor(() => expect(getLoginUser()!.getAttr(DbAttributes.avatarFrame)).toBe(frame.imageUrl))
