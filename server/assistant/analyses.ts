@@ -81,7 +81,7 @@ export async function analyse(server: Server, reading: Reading, deviceId: number
   const { goesOn, end } = server.analyses.begin(reading, deviceId)
   const record = readRecord(reading.version)
   const analysis = answer(record, wishesOf(server, reading.calendarId))
-  if (reading.id === undefined) analysis.DataRecord = readNumbers(reading.version).sharedQuantity
+  if (reading.id === undefined) analysis.DataRecord = readNumbers(server, reading.calendarId, reading.version).sharedQuantity
   tell('R:')
   for (const [index, paragraph] of analysis.Context.split('\n\n').entries()) {
     let opening = index ? 'T:' : ''

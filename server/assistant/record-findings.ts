@@ -2,6 +2,7 @@ import { readCharacters } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
+import { familyOf } from './family.ts'
 import type { Findings } from './reading/findings.ts'
 import { readWords } from './reading/read-words.ts'
 import { attributesOf, readRecord, wordsOf } from './record-text.ts'
@@ -21,7 +22,7 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
   if (!isRead(record)) return undefined
   try {
     const say = readRecord(record).say.slice(0, readCharacters)
-    const findings = readNumbers(record)
+    const findings = readNumbers(server, calendarId, record)
     const topics = keywordsOf(say, 10).filter((word) => !findings.keywords.includes(word))
     return { ...findings, topics: wishesOf(server, calendarId).sort ? topics.slice(0, 4) : [] }
   } catch (error) {
@@ -30,7 +31,8 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
   }
 }
 
-export const readNumbers = (record: Version) => readWords(wordsOf(record).slice(0, readCharacters), dayOf(record))
+export const readNumbers = (server: Server, calendarId: number, record: Version) =>
+  readWords(wordsOf(record).slice(0, readCharacters), dayOf(record), familyOf(server, calendarId))
 
 function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record

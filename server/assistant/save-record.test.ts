@@ -148,6 +148,15 @@ test('a tag in front of a number says what it is, whatever else the phone takes 
   expect(JSON.parse(sent.attribute).sharedQuantity).toMatchObject([{ shared_value_map: { 体重: { val: 65.5 } } }])
 })
 
+test('what a child weighs is no weight of the mother, but its own in its calendar', async () => {
+  const attribute = JSON.stringify({ AppsCalendarBabyCard: { baby_name: '团团🌱' } })
+  const calendar = JSON.stringify({ uuid: 9, style: 'childrenCalendar', attribute, created_at: '2024-03-05 08:00:00' })
+  const made = (await core.call(paths.calendarCreate, { calendar, apps_user: '{}' }, phone)).payload as Json
+  expect((await upload(record('团团体重8.5公斤'))).keywords).toEqual(['团团体重'])
+  const own = record('团团体重8.5公斤', { uuid: 8, calendar_uuid: made.calendar.uuid })
+  expect((await upload(own)).keywords).toEqual(['体重'])
+})
+
 test('a tag that was made for words carries numbers once there are some', async () => {
   const tag = { uuid: 8, name: '体重', tag_type: ['userTags'], calendar_uuid: phone.calendar.uuid, user_id: 0, is_delete: false }
   await upload({ ...tag, ...at(0) }, 'DbTags')

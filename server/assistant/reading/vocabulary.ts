@@ -30,4 +30,8 @@ export class Vocabulary<Meaning> {
 /** By name, further words for it with spaces between. */
 export type Names = Record<string, string>
 
-export const wordsFor = (name: string, others: string) => [name, ...others.split(' ')].filter((word) => word)
+/** Each word with the name that it stands for. */
+export const wordsOf = (names: Names) =>
+  Object.entries(names).flatMap(([name, others]) =>
+    [name, ...others.split(' ')].filter((word) => word).map((word) => [word, name] as const),
+  )

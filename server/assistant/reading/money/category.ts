@@ -1,5 +1,5 @@
 import type { ExpenseCategory, IncomeCategory } from '../../../catalogue/money-categories.ts'
-import { type Names, Vocabulary, wordsFor } from '../vocabulary.ts'
+import { type Names, Vocabulary, wordsOf } from '../vocabulary.ts'
 import { earnings, goods, occasions } from './money-words.ts'
 
 interface Purpose<Category> {
@@ -11,9 +11,7 @@ function vocabularyOf<Category extends string>(lists: Partial<Record<Category, N
   const entries = Object.entries(lists as Record<Category, Names>) as [Category, Names][]
   return new Vocabulary<Purpose<Category>>(
     entries.flatMap(([category, items]) =>
-      Object.entries(items).flatMap(([subCategory, others]) =>
-        wordsFor(subCategory, others).map((word) => [word, { category, subCategory }] as const),
-      ),
+      wordsOf(items).map(([word, subCategory]) => [word, { category, subCategory }] as const),
     ),
   )
 }

@@ -1,12 +1,13 @@
 import type { Findings, SharedQuantity, Sum } from '../findings.ts'
 import { findCards } from './cards.ts'
+import type { Family } from './people.ts'
 import { type Money, toSharedValue } from './shared-value.ts'
 import { findTexts } from './texts.ts'
 import { findValues } from './values.ts'
 
 /** Values and cards as the phones keep them, and the words that their records are found by. */
-export function findQuantities(text: string, sums: Sum[]): Omit<Findings, 'sums'> {
-  const values = findValues(text)
+export function findQuantities(text: string, sums: Sum[], family: Family): Omit<Findings, 'sums'> {
+  const values = findValues(text, family)
   const numbers = [...values, ...moneyIn(sums)]
   const shared = [...numbers.map(toSharedValue), ...findTexts(text)]
   const cards = findCards(text, values)

@@ -62,6 +62,9 @@ export const valueWords: Record<Unit, Record<string, string>> = {
 /** Of these the last value counts; of all others the sum. */
 export const levels: readonly Unit[] = ['kg', 'cm', '℃', 'mmol/L', 'mmHg', '次/分', '%', '分']
 
+/** A baby's, whoever is named. */
+export const babys: ReadonlySet<string> = new Set(['喝奶', '喂奶'])
+
 /** Less is something else, and up to the second number it needs no unit. */
 export const usual: Record<string, [from: number, to: number]> = {
   体重: [0.5, 99],
@@ -76,6 +79,13 @@ export const usual: Record<string, [from: number, to: number]> = {
   语文: [1, 150],
   英语: [1, 150],
 }
+
+const filler =
+  '大约|大概|差不多|已经|现在|今[天早晚]|昨[天晚]|终于|早上|早晨|[上中下]午|晚上|空腹|目前|平均|一共|总共|用时|耗时|用了|花了|坚持|全程|持续|时长|距离|总计|里程|' +
+  '[都才只又也还刚快有到了是为约共测量长高降涨升退达考得喝]|[\\s:：，]'
+const fillers = new RegExp(`^(?:${filler})*$`)
+/** Whether these words may stand between a name and its number. */
+export const isFiller = (words: string) => fillers.test(words)
 
 export const weathers =
   '雷阵雨|阵雨|[小中大暴]雨|雨夹雪|[小中大暴]雪|多云|(?<!晴)晴天?(?!晴)|阴天?(?![阳影历道凉])|雾霾|大雾|沙尘|台风|下雨|下雪'

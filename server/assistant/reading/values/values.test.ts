@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { readWords } from '../read-words.ts'
 
-const sharedIn = (text: string) => readWords(text, '2027-03-01')
-const inShort = (text: string) =>
-  Object.values(sharedIn(text).sharedQuantity[0]?.shared_value_map ?? {}).map(
+const sharedIn = (text: string, child?: string) => readWords(text, '2027-03-01', { children: ['团团'], child })
+const inShort = (text: string, child?: string) =>
+  Object.values(sharedIn(text, child).sharedQuantity[0]?.shared_value_map ?? {}).map(
     ({ name, val, unit }) => `${name} ${val}${unit}`,
   )
 
@@ -32,7 +32,6 @@ test('a record tells values and cards in the form that the phones read', () => {
 
 test.each([
   ['体重130斤，身高一米六五', ['体重 65kg', '身高 165cm']],
-  ['宝宝出生啦！体重六斤八两，身长50', ['体重 3.4kg', '身高 50cm']],
   ['今天称了体重，从70公斤降到65公斤了', ['体重 65kg']],
   ['上周体重62公斤，今天61公斤，又买了15斤米', ['体重 61kg']],
   ['烧到39度2，血压120/80', ['体温 39.2℃', '高压 120mmHg', '低压 80mmHg']],
@@ -43,4 +42,20 @@ test.each([
   ['体重减了2公斤，跑步后休息10分钟，打算明天跑步5公里', []],
 ])('each name has one unit, levels the last value and everything else its sum: %s', (text, values) =>
   expect(inShort(text)).toEqual(values),
+)
+
+test.each([
+  ['宝宝体重8.5公斤，身高70厘米，我62公斤，喝水3杯', ['宝宝体重 8.5kg', '宝宝身高 70cm', '喝水 3杯']],
+  ['宝宝出生啦！体重六斤八两，身长50。我体重62公斤', ['宝宝体重 3.4kg', '宝宝身高 50cm', '体重 62kg']],
+  ['带猫去打疫苗，体重5.2公斤', ['猫咪体重 5.2kg']],
+  ['团团发烧了，39度2', ['团团体温 39.2℃']],
+  ['老公做的饭太香了，体重62公斤', ['体重 62kg']],
+  ['老公今天跑步5公里，用时40分钟', ['老公跑步距离 5km', '老公跑步 0y0m0d0h40min0s']],
+  ['老公喝了2杯咖啡3杯水，宝宝喝奶120毫升', ['老公咖啡 2杯', '老公喝水 3杯', '喝奶 120ml']],
+  ['和老公跑步5公里，宝宝睡了，看书30分钟', ['跑步距离 5km', '阅读 0y0m0d0h30min0s']],
+])('a value bears the name of the one whose it is: %s', (text, values) => expect(inShort(text)).toEqual(values))
+
+test.each(['宝宝体重8.5公斤', '团团体重8.5公斤', '女儿体重8.5公斤，妈妈体重62公斤'])(
+  'in a child’s own calendar it is the others that are named: %s',
+  (text) => expect(inShort(text, '团团')[0]).toBe('体重 8.5kg'),
 )

@@ -1,7 +1,8 @@
 import { type Clause, linesOf } from '../clauses.ts'
 import { findMeasures, type Measure, type Unit } from '../measures.ts'
-import { Vocabulary, wordsFor } from '../vocabulary.ts'
-import { levels, usual, valueWords } from './value-words.ts'
+import { Vocabulary, wordsOf } from '../vocabulary.ts'
+import { type Family, People } from './people.ts'
+import { babys, isFiller, levels, usual, valueWords } from './value-words.ts'
 
 export interface Value {
   name: string
@@ -10,13 +11,23 @@ export interface Value {
 }
 
 /** Weights, runs, glasses: what was measured or counted, and how long something took. */
-export function findValues(text: string): Value[] {
+export function findValues(text: string, family: Family): Value[] {
+  const people = new People(family)
   const values = new Map<string, Value>()
-  for (const value of linesOf(text).flat().flatMap(valuesIn)) {
+  for (const value of text.split('。').flatMap((passage) => valuesOf(linesOf(passage).flat(), people))) {
     const known = levels.includes(value.unit) ? 0 : (values.get(value.name)?.amount ?? 0)
     values.set(value.name, { ...value, amount: Math.round((value.amount + known) * 100) / 100 })
   }
   return [...values.values()]
+}
+
+/** Until the full stop a weight is that of whoever was measured or examined last. */
+function valuesOf(clauses: Clause[], people: People) {
+  let patient = ''
+  return clauses.flatMap((clause) => {
+    patient = people.patientIn(clause.text) ?? patient
+    return valuesIn(clause, people, patient)
+  })
 }
 
 /** Not drunk. */
@@ -25,19 +36,24 @@ const bloodPressure = /血压\D{0,6}(\d{2,3})\s*[/／比-]\s*(\d{2,3})/
 /** 从70公斤降到65公斤 */
 const formerly = /从[\d.]+\s*[^\d\s]{0,2}(?=[降涨长升减]到)/
 
-function valuesIn({ text, isOpen, lead }: Clause): Value[] {
+function valuesIn({ text, isOpen, lead }: Clause, people: People, patient: string): Value[] {
   if (isOpen || spilled.test(text)) return []
   const clause = text.replace(bloodPressure, '高压$1 低压$2').replace(formerly, '')
   /** Where the words of the value before end. */
   let from = 0
+  let doer = ''
   return findMeasures(clause).flatMap((measure) => {
+    const told = clause.slice(Math.max(0, measure.start - near), measure.start)
     const own = clause.slice(Math.max(from, measure.start - near), measure.start)
-    const earlier = isFiller.test(own) ? `${from ? '' : lead}，${clause.slice(0, measure.start)}`.slice(-near) : ''
+    const earlier = isFiller(own) ? `${from ? '' : lead}，${told}`.slice(-near) : ''
     const found =
-      nameBefore(measure, own) ?? nameBehind(measure, clause.slice(measure.end)) ?? nameBefore(measure, earlier)
+      nameBefore(measure, own) ?? nameBehind(measure, own, clause.slice(measure.end)) ?? nameBefore(measure, earlier)
     if (!found) return []
     from = measure.end + found.reach
-    return { name: found.name, unit: found.unit, amount: found.amount }
+    const { name, unit, amount, before } = found
+    doer = people.subjectOf(before) ?? doer
+    const whose = levels.includes(unit) ? (people.lastIn(told) ?? patient) : doer
+    return { name: babys.has(name) ? name : whose + name, unit, amount }
   })
 }
 
@@ -45,6 +61,8 @@ function valuesIn({ text, isOpen, lead }: Clause): Value[] {
 const near = 40
 
 interface Found extends Value {
+  /** What is said in front of it. */
+  before: string
   /** Where its name ends: before the number, or how far behind it. */
   end: number
   reach: number
@@ -52,16 +70,9 @@ interface Found extends Value {
 
 const vocabularies = Object.entries(valueWords).map(([unit, names]) => ({
   unit: unit as Unit,
-  known: new Vocabulary(
-    Object.entries(names).flatMap(([name, others]) => wordsFor(name, others).map((word) => [word, name] as const)),
-  ),
+  known: new Vocabulary(wordsOf(names)),
 }))
 
-/** What may stand between a name and its number. */
-const filler =
-  '大约|大概|差不多|已经|现在|今天|终于|早上|早晨|晚上|空腹|目前|平均|一共|总共|用时|耗时|用了|花了|坚持|全程|持续|时长|距离|总计|里程|' +
-  '[都才只又快有到了是为约共测量长高降涨升退达考得喝]|[\\s:：，]'
-const isFiller = new RegExp(`^(?:${filler})*$`)
 /** Whoever did something else in between spent the time on that. */
 const interruption = /[后前完再没不和比店趟]|回来|然后|接着/
 
@@ -71,12 +82,12 @@ const valueSince = /^[\s:：是]*[\d.]+\s*[^\d\s，]{0,2}，(?:今天|现在|目
 /** The nearest name that goes with the unit. */
 function nameBefore(measure: Measure, told: string): Found | undefined {
   const found = vocabularies.flatMap(({ unit, known }) => {
-    const { meaning: name = '', end = 0 } = known.findIn(told).at(-1) ?? {}
+    const { meaning: name = '', start = 0, end = 0 } = known.findIn(told).at(-1) ?? {}
     const amount = name && amountOf(name, unit, measure)
     const between = told.slice(end)
-    const isLevel = isFiller.test(between) || (measure.amounts[unit] !== undefined && valueSince.test(between))
+    const isLevel = isFiller(between) || (measure.amounts[unit] !== undefined && valueSince.test(between))
     const fits = levels.includes(unit) ? isLevel : !interruption.test(between)
-    return amount && fits ? { name, unit, amount, end, reach: 0 } : []
+    return amount && fits ? { name, unit, amount, before: told.slice(0, start), end, reach: 0 } : []
   })
   return found.sort((one, other) => other.end - one.end)[0]
 }
@@ -88,12 +99,12 @@ function amountOf(name: string, unit: Unit, { amounts, bare }: Measure) {
 }
 
 /** 8杯水, 40分钟跑步, 开了3小时的会 */
-function nameBehind({ amounts }: Measure, next: string): Found | undefined {
+function nameBehind({ amounts }: Measure, before: string, next: string): Found | undefined {
   for (const { unit, known } of vocabularies) {
     const amount = amounts[unit]
     const { meaning: name, start = 0, end = 0 } = (amount && known.findIn(next.slice(0, 8))[0]) || {}
     const isNext = start <= 2 && !/[后前就才再，]/.test(next.slice(0, start))
-    if (amount && name && isNext) return { name, unit, amount, end: 0, reach: end }
+    if (amount && name && isNext) return { name, unit, amount, before, end: 0, reach: end }
   }
   return undefined
 }

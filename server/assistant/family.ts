@@ -1,0 +1,17 @@
+import type { Server } from '../server.ts'
+import { fromStored } from '../sync/rows.ts'
+import type { Family } from './reading/values/people.ts'
+import { attributesOf } from './record-text.ts'
+
+/** The children for whom the members of a calendar keep one, too. */
+export function familyOf({ database: { sql } }: Server, calendarId: number): Family {
+  const calendars = sql.all`SELECT DISTINCT rows.* FROM members JOIN members AS theirs USING (user_id)
+    JOIN rows ON rows.id = theirs.calendar_id
+    WHERE members.calendar_id = ${calendarId} AND content ->> 'style' = 'childrenCalendar' AND NOT content ->> 'is_delete'`
+  const children = calendars.map(fromStored).map(({ id, version }) => {
+    const { baby_name: name } = Object(attributesOf(version).AppsCalendarBabyCard)
+    return { id, name: String(name ?? '').replaceAll(/[^\p{L}]/gu, '') }
+  })
+  const names = children.map(({ name }) => name).filter((name) => name.length > 1)
+  return { children: names, child: children.find(({ id }) => id === calendarId)?.name }
+}
