@@ -53,7 +53,7 @@ export function sendNewMessages(connection: Connection, last: LastMessage) {
 const mostMessages = 1000
 
 /** Several messages may have the same time. */
-const messagesAfter = ({ server, userId }: Author, { last_time = '', last_id = 0 }: LastMessage) =>
+const messagesAfter = ({ server, userId }: Author, { last_time = '', last_id = Number.MAX_SAFE_INTEGER }: LastMessage) =>
   server.database.sql.all`SELECT * FROM rows WHERE kind = 'DbMessages' AND owner_id = ${userId}
     AND (updated_at, id) > (${last_time}, ${last_id}) ORDER BY updated_at DESC, id DESC LIMIT ${mostMessages}`
     .reverse()

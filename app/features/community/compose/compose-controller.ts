@@ -26,9 +26,11 @@ export abstract class ComposeController<Argv = unknown, Answer = unknown> extend
     this.draft = keepDraft(this, name, () => this.written, (written) => this.bringBack(written))
   }
 
+  /** Whoever is typing already keeps his words. */
   protected async bringBack({ text, images }: Written) {
+    const { text: first } = this.field
     await this.pictures.bringBack(images)
-    this.field.text ||= text
+    if (this.field.text === first) this.field.text = text
   }
 
   /** One at a time, however often the user taps. */

@@ -8,6 +8,7 @@ import { make, type RouteEntry } from '#app/kit/controller.ts'
 import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { photoLibrary } from '#app/platform/photo-library.ts'
+import { draftNamed } from '#app/store/db-drafts.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { PostDetailController } from '../post/post-detail-controller.ts'
@@ -116,8 +117,11 @@ test('an edited post shows the change when the server has stored it', async () =
   answer = () => undefined
   await page.send()
   expect([post.getContent(), post.images]).toEqual(['早', images])
+  page.close()
+  const next = openPost(post)
+  await vi.waitFor(() => expect(next.written).toEqual({ text: '早上好', images: images.toReversed() }))
   answer = ({ content }) => ({ post: { id: post.id, content: JSON.stringify(content) } })
-  await page.send()
+  await next.send()
   expect(sent.at(-1)).toMatchObject({ channel_id: post.id, is_edit: true })
   expect([post.getContent(), post.images]).toEqual(['早上好', images.toReversed()])
 })
@@ -142,4 +146,16 @@ test('a reply goes to whom it was written for; the next comment is for the post,
   await composer.send()
   expect(sent[2]).toMatchObject({ parent_id: 0, reply_user_id: 0 })
   detail.close()
+})
+
+test('a comment that is stored after its page was left is not there to be sent again', async () => {
+  const post = PostModel.fromJson({ id: ++lastId, user_id: 6 })
+  const detail = make(PostDetailController, { arguments: { argv: { post } } })
+  const composer = detail.findController(CommentController, CommentController, () => new CommentController(detail))
+  const draft = () => draftNamed(`comment ${post.id}`).value
+  detail.textEditingController.text = '谢谢'
+  await vi.waitFor(() => expect(draft()).toContain('谢谢'))
+  const sending = composer.send()
+  detail.close()
+  expect([await sending, draft()]).toEqual([true, ''])
 })

@@ -137,7 +137,7 @@ export class PostDetailController extends BaseController<ShownPost> {
   private show(comment: Postcomments) {
     if (comment.postId !== this.postModel.id) return
     if (comment.parentId) this.threadOf(comment)?.addNew(comment)
-    else this.threads = [new CommentThread(comment, { isNew: true }), ...this.threads]
+    else if (!this.threadOf(comment)) this.threads = [new CommentThread(comment, { isNew: true }), ...this.threads]
   }
 
   private async keep(post: PostModel) {
