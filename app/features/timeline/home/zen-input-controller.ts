@@ -1,21 +1,27 @@
 import { debugLog } from '#app/base/log.ts'
 import type { Day } from '#app/base/time.ts'
+import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
+import type { OperationItem } from '#app/data/community/operation-item.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
+import { isSeen } from '#app/kit/navigation/in-front.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 
 /** The one field of the zen mode. */
 export class ZenInputController extends BaseController {
   isSending = false
+  /** The growth task that is being done. */
+  task?: OperationItem
   readonly field = this.own(new QnRichTextEditingController())
   private draft!: DbDraft
 
   override onInit() {
     const { field } = this
     this.draft = keepDraft(this, `zen ${this.currentCalendar.uuid}`, () => field.text, (text) => (field.text = text))
+    this.eventListen(EventOperationItem, ({ item }) => isSeen(this) && (this.task = item))
   }
 
   get hasText() {
@@ -23,12 +29,13 @@ export class ZenInputController extends BaseController {
   }
 
   async send(date: Day) {
-    const { text } = this.field
+    const { task, field: { text } } = this
     const recordContext = VoiceRecordContext.of({ say: text.trim() })
     this.isSending = true
     try {
-      const publication = { date, recordContext, drafts: [this.draft] }
+      const publication = { date, recordContext, operation: task, drafts: [this.draft] }
       await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication)
+      if (this.task === task) this.task = undefined
       // What was written in the meantime stays.
       this.field.text = this.field.text.replace(text, '')
     } catch (error) {
