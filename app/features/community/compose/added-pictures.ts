@@ -21,7 +21,7 @@ type Files = Iterable<DbFileInfo> | AsyncIterable<DbFileInfo>
 export class AddedPictures {
   /** In the order in which they will be shown. */
   all: readonly AttachFile[] = []
-  /** While some are chosen and copied. */
+  /** While some are chosen, copied or looked up. */
   private adding?: Promise<void>
   private queue: Promise<unknown> = Promise.resolve()
 
@@ -51,11 +51,9 @@ export class AddedPictures {
   }
 
   /** What hadn't arrived when the app ended goes on. */
-  async bringBack(addresses: readonly string[]) {
-    const files = await waitingFiles(addresses)
-    const fileOf = (address: string) => files.find((file) => file.getNetworkUri() === address)
-    this.all = addresses.map((address) => new AttachFile(fileOf(address) ?? address))
-    for (const picture of this.all) void this.send(picture)
+  bringBack(addresses: readonly string[]) {
+    this.show(addresses)
+    return this.during(() => this.sendWaiting())
   }
 
   move(from: number, to: number) {
@@ -80,17 +78,27 @@ export class AddedPictures {
     return true
   }
 
-  /** Nothing is being chosen or copied any more. */
+  /** All that is to be there is there. */
   async settled() {
     await this.adding
   }
 
   private addFrom(find: () => Promise<Files>) {
-    return (this.adding ??= this.addAll(find).finally(() => (this.adding = undefined)))
+    return this.during(async () => {
+      for await (const file of await find()) await this.add(file)
+    })
   }
 
-  private async addAll(find: () => Promise<Files>) {
-    for await (const file of await find()) await this.add(file)
+  private during(add: () => Promise<void>) {
+    return (this.adding ??= add().finally(() => (this.adding = undefined)))
+  }
+
+  private async sendWaiting() {
+    for (const file of await waitingFiles(this.addresses)) {
+      const picture = new AttachFile(file)
+      this.all = this.all.map((one) => (one.getNetworkUri() === file.getNetworkUri() ? picture : one))
+      void this.send(picture)
+    }
   }
 
   private async add(file: DbFileInfo) {

@@ -40,7 +40,7 @@ export class CommentController extends ComposeController {
     if (this.detail.replyComment === replyComment) this.detail.clearReply()
     void this.detail.addComment(comment)
     // Nobody follows the words of a page that was left meanwhile.
-    if (!this.field.text) await this.draft.keep('')
+    if (this.isEmpty) await this.draft.keep('')
     return true
   }
 

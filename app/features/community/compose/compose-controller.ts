@@ -22,15 +22,17 @@ export abstract class ComposeController<Argv = unknown, Answer = unknown> extend
     return { text: this.field.text, images: this.pictures.addresses }
   }
 
+  get isEmpty() {
+    return !this.field.text && !this.pictures.all.length
+  }
+
   protected keepAs(name: string) {
     this.draft = keepDraft(this, name, () => this.written, (written) => this.bringBack(written))
   }
 
-  /** Whoever is typing already keeps his words. */
-  protected async bringBack({ text, images }: Written) {
-    const { text: first } = this.field
-    await this.pictures.bringBack(images)
-    if (this.field.text === first) this.field.text = text
+  private bringBack({ text, images }: Written) {
+    this.field.text = text
+    return this.pictures.bringBack(images)
   }
 
   /** One at a time, however often the user taps. */

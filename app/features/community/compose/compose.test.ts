@@ -100,12 +100,17 @@ test('pictures for everybody go up whatever becomes of the records of the calend
 test('what could not be sent is there again when the app was ended, and its pictures go on', async () => {
   const page = openPost()
   answer = () => undefined
+  refused = ['a']
   await choose(page, 'a')
   page.field.text = '晚霞'
   expect(await page.send()).toBe(false)
   page.close()
+  refused = []
+  answer = store
   const next = openPost()
-  await vi.waitFor(() => expect(next.written).toEqual({ text: '晚霞', images: page.pictures.addresses }))
+  expect(next.written).toEqual({ text: '晚霞', images: page.pictures.addresses })
+  expect(await next.send()).toBe(true)
+  expect(uploads).toEqual(['a', 'a', 'a'])
 })
 
 test('an edited post shows the change when the server has stored it', async () => {

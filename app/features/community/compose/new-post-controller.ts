@@ -66,6 +66,6 @@ export class NewPostController extends ComposeController<PostModel | undefined, 
   }
 
   private closeWithoutPictures() {
-    if (!this.pictures.all.length && !this.field.text) this.popAndBack()
+    if (this.isEmpty) this.popAndBack()
   }
 }
