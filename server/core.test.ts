@@ -29,6 +29,14 @@ async function logIn(phone: string, uuid = phone) {
   return { device, sessionId, userId: app_user_info.user_id, calendar: default_calendar.calendar as Json }
 }
 
+/** `messages` are those after what each phone hears first. */
+function connect(asker: Asker) {
+  const messages: Message[] = []
+  const socket = core.connect(asker, { send: (message) => void messages.push(message), close() {} })
+  messages.length = 0
+  return { socket, messages }
+}
+
 async function upload(asker: Asker, table: string, row: Json): Promise<Json> {
   const { items } = await ask(asker, paths.sync, { data: JSON.stringify([{ table, data: [row] }]) })
   return items[0].data[0]
@@ -75,8 +83,7 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
     error: '不能修改其他成员',
   })
 
-  const messages: Message[] = []
-  core.connect(owner, { send: (message) => void messages.push(message), close() {} })
+  const { messages } = connect(owner)
   await upload(owner, 'DbCalendarUserIndex', later(membership, { is_delete: true }))
   await upload(owner, 'DbTags', tag(5, '秘密', calendar))
   expect(await download(member, 'DbTags')).toEqual([])
@@ -334,8 +341,7 @@ test.each([
   ['not kept', 'smart', 0],
 ])('speech is answered with a text and %s (%s)', async (_, storageMode, files) => {
   const phone = await logIn('13800000001')
-  const messages: Message[] = []
-  const socket = core.connect(phone, { send: (message) => void messages.push(message), close() {} })
+  const { socket, messages } = connect(phone)
   socket.hear({ type: SpeechType.start, token: 1, payload: toUtf8(JSON.stringify({ sourceType: 'record', storageMode })) })
   const { channelKey } = messages[0]!.data as Json
   const header = toUtf8(JSON.stringify({ version: 1, channel_key: channelKey, timestamp: 0, extra: null }))
@@ -353,8 +359,7 @@ test.each([
 test('a phone gets what came to its user after its newest message, even at the same moment', async () => {
   const [phone, stranger] = [await logIn('13800000001'), await logIn('13800000002')]
   const updated_at = '2024-03-05 08:00:00.000000'
-  const messages: Message[] = []
-  const socket = core.connect(phone, { send: (message) => void messages.push(message), close() {} })
+  const { socket, messages } = connect(phone)
   for (const title of ['一', '二', '三']) core.leaveMessage(phone.userId, { title, updated_at })
   core.leaveMessage(stranger.userId, { title: '四' })
   const [{ message }] = messages.splice(0).map(({ data }) => data as Json) as [Json]

@@ -134,8 +134,8 @@ export class Core {
     const hearNews = (response: string, data: unknown) => push(connection, response, data)
     const hearPost = (id: number) => pushPost(connection, id)
     const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows, hearUser, hearNews, hearPost })
-    // Their changes while the phone was away are in no stream.
-    pushUsers(connection, relativesOf(server, userId))
+    // What changed of people while the phone was away is in no stream.
+    pushUsers(connection, [userId, ...relativesOf(server, userId)])
     return {
       request: async (token, body) => void (isLive() && (await answerRequest(connection, token, body))),
       hear: (frame) => void (isLive() && hear(connection, frame)),

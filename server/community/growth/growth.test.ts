@@ -49,6 +49,9 @@ test('a record finishes its author\'s task once, and coins, level and ledger fol
   const next = await mother.ask('ReqMyOperationsList')
   const idsOf = ({ operations }: Json) => operations.map(({ id }: Json) => id)
   expect(new Set([...idsOf(after), ...idsOf(next)])).toHaveLength(8)
+
+  const { heard: [news] } = await town.person('13900000001')
+  expect(news!.data.data.DbUser).toMatchObject([{ membership_card: after.membership_card }])
 })
 
 test('everybody sees what somebody puts on, but not what he has saved', async () => {
