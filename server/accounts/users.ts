@@ -103,7 +103,6 @@ const publicAttributes = [
   'avatar_frame',
   'comment_bubble',
   'comment_background',
-  'home_background',
   'visitorCount',
 ]
 

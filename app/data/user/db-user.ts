@@ -144,14 +144,6 @@ export class DbUser extends AttributeMixin(SyncDbInterface) {
     return this.save({ isSync: false })
   }
 
-  get isOfficial() {
-    return this.getAttr(DbUserAttribute.isOfficial) === 1
-  }
-
-  getOfficialTag() {
-    return toText(this.getAttr(DbUserAttribute.officialTag)) ?? '官方'
-  }
-
   getDateOfBirth(): WallTime | undefined {
     return parseTime(this.getAttr(DbUserAttribute.dateOfBirth))
   }
