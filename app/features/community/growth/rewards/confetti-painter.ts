@@ -12,6 +12,7 @@ interface Source {
   count: number
   gravity: number
   shape: () => Path2D
+  color: () => string
 }
 
 interface Piece {
@@ -27,25 +28,30 @@ interface Piece {
 
 const strip = () => {
   const path = new Path2D()
-  path.rect(-7, -3, between(10, 15), between(5, 8))
+  path.rect(-12, -6, between(20, 30), between(10, 15))
   return path
 }
 
 function star() {
   const path = new Path2D()
+  const size = between(10, 15)
   for (let point = 0; point < 10; point++) {
     const angle = (point * Math.PI) / 5
-    const radius = point % 2 ? 4 : 10
+    const radius = point % 2 ? size / 2.5 : size
     path.lineTo(radius * Math.cos(angle), radius * Math.sin(angle))
   }
   return path
 }
 
+const starColors = ['#4caf50', '#2196f3', '#e91e63', '#ff9800', '#9c27b0']
+const colorOfStar = () => starColors[randomBelow(starColors.length)]!
+const anyColor = () => `hsl(${randomBelow(360)} 80% 60%)`
+
 const down = Math.PI / 2
 const sources: Source[] = [
-  { y: 0.5, speed: [5, 20], chance: 0.02, count: 10, gravity: 0.2, shape: star },
-  { y: 0, direction: down, speed: [2, 5], chance: 0.05, count: 50, gravity: 1, shape: strip },
-  { y: 1, direction: -down, speed: [20, 50], chance: 0.01, count: 20, gravity: 0.3, shape: strip },
+  { y: 0.5, speed: [5, 20], chance: 0.02, count: 10, gravity: 0.2, shape: star, color: colorOfStar },
+  { y: 0, direction: down, speed: [2, 5], chance: 0.05, count: 50, gravity: 1, shape: strip, color: anyColor },
+  { y: 1, direction: -down, speed: [20, 50], chance: 0.01, count: 20, gravity: 0.3, shape: strip, color: anyColor },
 ]
 const drag = 0.05
 
@@ -67,7 +73,7 @@ export class ConfettiPainter implements Painter {
     }
   }
 
-  private throw({ y, direction, speed, count, gravity, shape }: Source, size: Size) {
+  private throw({ y, direction, speed, count, gravity, shape, color }: Source, size: Size) {
     for (let piece = 0; piece < count; piece++) {
       const angle = direction === undefined ? between(0, 2 * Math.PI) : direction + between(-0.6, 0.6)
       const force = between(...speed)
@@ -77,7 +83,7 @@ export class ConfettiPainter implements Painter {
         speedX: force * Math.cos(angle),
         speedY: force * Math.sin(angle),
         turn: between(0, 2 * Math.PI),
-        color: `hsl(${randomBelow(360)} 80% 60%)`,
+        color: color(),
         shape: shape(),
         gravity,
       })
