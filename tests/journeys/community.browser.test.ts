@@ -40,9 +40,9 @@ test('who has been away finds what others did with his post, and his own heart o
   await phone.page.close()
 
   const guest = await enter('13800000002', '小林')
-  const { data: { posts: [post] } } = await guest.ask('ReqPost', { service: 'getWishingTree' })
-  await guest.send('PostLikeCollectionRequest', { is_love: true, operation: 'is_love', operation_type: 'post', post_id: post.id })
-  await guest.ask('PostCommentRequest', { post_id: post.id, content: { say: '真美' }, parent_id: 0, reply_user_id: 0 })
+  const { data: { posts: [{ id: post_id }] } } = await guest.ask('ReqPost', { service: 'getWishingTree' })
+  await guest.send('PostLikeCollectionRequest', { is_love: true, operation: 'is_love', operation_type: 'post', post_id })
+  await guest.ask('PostCommentRequest', { post_id, content: { say: '真美' }, parent_id: 0, reply_user_id: 0 })
 
   await phone.open()
   await news(phone).waitFor()
@@ -50,13 +50,16 @@ test('who has been away finds what others did with his post, and his own heart o
   await press(phone, '消息中心')
   await phone.page.getByText('互动消息').click()
   await phone.page.getByText('真美').click()
-  await phone.page.getByRole('button', { name: '喜欢 2', pressed: true }).last().click()
-  await phone.page.getByRole('button', { name: '喜欢 1', pressed: false }).last().waitFor()
+  const post = phone.page.locator('.layout', { hasText: '心空详情' })
+  await post.getByRole('button', { name: '喜欢 2', pressed: true }).click()
+  await post.getByRole('button', { name: '喜欢 1', pressed: false }).waitFor()
 
   await phone.open()
   await openCommunity(phone)
-  await phone.page.getByRole('button', { name: '消息中心' }).waitFor()
-  await expect.poll(() => news(phone).count()).toBe(0)
+  await press(phone, '消息中心')
+  const read = phone.page.getByRole('button', { name: '互动消息' })
+  await read.waitFor()
+  expect(await read.textContent()).toMatch(/小林 评论了你的动态\D+\d\d:\d\d$/)
 })
 
 test('an ordinary record does the growth task that the user has chosen for it', async () => {
