@@ -8,7 +8,7 @@ import { DbFileInfoFileType, DbFileInfoSourceType } from './file-kinds.ts'
 import { isExist, loadFile, saveData } from './local-copy.ts'
 import { noteAsset } from './note-asset.ts'
 
-const { videoThumbnail, livePhoto, importAlbum } = DbFileInfoSourceType
+const { post, videoThumbnail, livePhoto, importAlbum } = DbFileInfoSourceType
 const { image, video, audio } = DbFileInfoFileType
 
 interface Importing {
@@ -74,7 +74,7 @@ async function makeFilm(photo: DbFileInfo, asset: PhotoAsset, known?: DbFileInfo
   const file = photo.isLivePhoto() ? await photoLibrary.motionVideo(asset.id) : undefined
   if (!file) return undefined
   const film = known ?? besides(photo, livePhoto, { fileType: video })
-  await loadFile(film, file, { isLoadAudioDuration: true })
+  await loadFile(film, file, { isLoadAudioDuration: true, isForStrangers: photo.sourceType === post })
   linkLivePhoto(photo, film)
   return film
 }
@@ -85,13 +85,17 @@ function besides(info: DbFileInfo, sourceType: DbFileInfoSourceType, values: Par
   return new DbFileInfo(sourceType, { ...shared, isAlbum: true, ...values })
 }
 
-/** The file that the user has of this photo and may show in an entry of this mode. If it was lost, it is here again. */
-export async function dbFindFileInfoByAssetId(asset: PhotoAsset, mode: StorageMode): Promise<DbFileInfo | undefined> {
+/**
+ * The file that the user has of this photo and may show in an entry of this mode. If it was lost, it is here again.
+ * Posts show files of their own, which tell strangers nothing.
+ */
+export async function dbFindFileInfoByAssetId(asset: PhotoAsset, mode: StorageMode, isForPost = false): Promise<DbFileInfo | undefined> {
   const isPrivate = staysHere(mode)
   const sameId = await dbFileInfos
     .where({ photoId: asset.id, userId: getUserId(), isDelete: false })
     .where(({ sourceType }) => sourceType.isNot(videoThumbnail), ({ sourceType }) => sourceType.isNot(livePhoto))
     .where(({ sourceType }) => sourceType.isNot(importAlbum))
+    .where(({ sourceType }) => (isForPost ? sourceType.is(post) : sourceType.isNot(post)))
     .sort('-remoteId')
     .find()
   const found = sameId.find((info) => isOf(info, asset) && (isPrivate || !staysHere(info.storageMode)))

@@ -1,9 +1,10 @@
 import { StorageError } from '#app/base/storage-error.ts'
 import { mediaDuration } from '#app/platform/media-duration.ts'
 import { files } from '#app/platform/files.ts'
+import { withoutTraces } from '#app/platform/without-traces.ts'
 import { findCompanion } from './companions.ts'
 import { DbFileInfo } from './db-file-info.ts'
-import { DbFileInfoFileType } from './file-kinds.ts'
+import { DbFileInfoFileType, DbFileInfoSourceType } from './file-kinds.ts'
 import { isFileExt } from './file-reference.ts'
 import { isFileUsed } from './file-uses.ts'
 
@@ -19,10 +20,14 @@ export async function readLocalFile(info: DbFileInfo): Promise<File | undefined>
 interface Loading {
   /** Measures how long the film or recording plays. */
   isLoadAudioDuration?: boolean
+  /** They needn't know where and when it was taken. */
+  isForStrangers?: boolean
 }
 
 /** Keeps a copy of a picked, shot or recorded file and notes what it is; the record isn't saved yet. */
-export async function loadFile(info: DbFileInfo, file: File, { isLoadAudioDuration = false }: Loading = {}) {
+export async function loadFile(info: DbFileInfo, original: File, loading: Loading = {}) {
+  const { isLoadAudioDuration = false, isForStrangers = info.sourceType === DbFileInfoSourceType.post } = loading
+  const file = isForStrangers ? await withoutTraces(original) : original
   info.fileName = file.name
   info.fileExt = extensionOf(file.name)
   if (info.fileType === DbFileInfoFileType.other) info.fileType = typeOf(file)

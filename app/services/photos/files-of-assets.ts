@@ -2,7 +2,7 @@ import { debugLog } from '#app/base/log.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { inCalendar } from '#app/data/file/calendar-files.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
-import type { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { dbFindFileInfoByAssetId, newDbFileInfoForAssetEntity } from '#app/data/file/gallery-import.ts'
 import { notices } from '#app/link/notices.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
@@ -38,7 +38,7 @@ export async function fileOfAsset(
   mode?: StorageMode,
 ) {
   const place = inCalendar(calendar, mode)
-  const known = await dbFindFileInfoByAssetId(asset, place.storageMode)
+  const known = await dbFindFileInfoByAssetId(asset, place.storageMode, sourceType === DbFileInfoSourceType.post)
   if (known?.isSync) known.progress = 1
   if (known && (known.isSync || calendar || !known.calendarUuid)) return known
   const info = new DbFileInfo(sourceType, { ...place, isAlbum: true })

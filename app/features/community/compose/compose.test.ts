@@ -1,13 +1,18 @@
+import { readFile } from 'node:fs/promises'
+import exif from 'exifreader'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { PostModel } from '#app/data/community/post-model.ts'
 import { Postcomments } from '#app/data/community/postcomments.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { readLocalFile } from '#app/data/file/local-copy.ts'
 import { make, type RouteEntry } from '#app/kit/controller.ts'
 import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
-import { photoLibrary } from '#app/platform/photo-library.ts'
+import { photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
+import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
 import { draftNamed } from '#app/store/db-drafts.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
@@ -95,6 +100,19 @@ test('pictures for everybody go up whatever becomes of the records of the calend
   const page = openPost()
   await choose(page, 'a')
   expect(page.pictures.all[0]!.file).toMatchObject({ storageMode: 'cloud', calendarId: 0, calendarUuid: 0, sourceType: 'post' })
+})
+
+test('a photo that the family has already goes up anew, without its place', async () => {
+  const photo = await readFile('app/platform/testing/beach.jpg')
+  vi.mocked(photoLibrary.original).mockImplementation(async (id) => new File([photo], `${id}.jpg`))
+  const [known] = await Array.fromAsync(filesOfAssets([assetNamed('a') as PhotoAsset], new DbAppsCalendar(), 'record'))
+  await Object.assign(known!, { isSync: true }).save({ isSync: false })
+  const page = openPost()
+  await choose(page, 'a')
+  const { file } = page.pictures.all[0]!
+  expect(file!.uniqueNumber).not.toBe(known!.uniqueNumber)
+  const { gps } = exif.load(await (await readLocalFile(file!))!.arrayBuffer(), { expanded: true })
+  expect(gps).toBeUndefined()
 })
 
 test('what could not be sent is there again when the app was ended, and its pictures go on', async () => {
