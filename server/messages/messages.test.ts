@@ -49,6 +49,7 @@ test('people hear once a day what others do with their posts, their comments and
   const { DbMessages: [reply] } = await guest.news()
   expect(JSON.parse(reply.options)).toMatchObject({ reply_content: { say: '谢谢' }, references_content: { say: '真美' } })
 
+  expect(await author.news({ updated_at: told.updated_at })).toEqual({})
   town.wait(1)
   for (const isOn of [false, true]) await guest.love(post, isOn)
   expect(typesOf(await author.news(told))).toEqual(['post_love'])

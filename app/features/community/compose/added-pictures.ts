@@ -34,6 +34,11 @@ export class AddedPictures {
     return this.all.map((picture) => picture.getNetworkUri())
   }
 
+  /** Neither there nor to come. */
+  get isEmpty() {
+    return !this.all.length && !this.adding
+  }
+
   choose() {
     return this.addFrom(async () => {
       const assets = await pickTessalyAssets({ maxAssets: mostAtOnce, kinds: AssetKinds.image | AssetKinds.video })
@@ -74,6 +79,7 @@ export class AddedPictures {
 
   /** Whether the server has them all. What has failed is tried once more. */
   async arrive() {
+    await this.settled()
     for (const picture of this.all) if (!(await this.send(picture))) return false
     return true
   }

@@ -28,6 +28,7 @@ export class CommentController extends ComposeController {
   }
 
   protected async submit() {
+    await this.pictures.settled()
     const { text, images } = this.written
     const [{ replyComment }, pictures] = [this.detail, this.pictures.all]
     const request = this.requestFor(VoiceRecordContext.of({ say: text, images: [...images] }))

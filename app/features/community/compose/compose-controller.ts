@@ -23,7 +23,7 @@ export abstract class ComposeController<Argv = unknown, Answer = unknown> extend
   }
 
   get isEmpty() {
-    return !this.field.text && !this.pictures.all.length
+    return !this.field.text && this.pictures.isEmpty
   }
 
   protected keepAs(name: string) {
@@ -40,7 +40,6 @@ export abstract class ComposeController<Argv = unknown, Answer = unknown> extend
     if (this.isSending) return false
     this.isSending = true
     try {
-      await this.pictures.settled()
       return await this.submit()
     } finally {
       this.isSending = false

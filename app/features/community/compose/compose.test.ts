@@ -78,7 +78,7 @@ test('a post goes once, with its pictures in their order, when the server has ev
   refused = ['c']
   const page = openPost()
   await choose(page, 'a', 'b', 'c', 'd')
-  await choose(page, 'b', 'e')
+  void choose(page, 'b', 'e')
   page.field.text = '晚霞'
   expect(await page.send()).toBe(false)
   expect(sent).toEqual([])

@@ -40,13 +40,13 @@ export class NewPostController extends ComposeController<PostModel | undefined, 
   }
 
   protected async submit() {
-    const { text, images } = this.written
-    if (!text || !images.length) return tellObstacle('请添加一张配图和一段文字')
+    const { field, pictures } = this
+    if (!field.text || pictures.isEmpty) return tellObstacle('请添加一张配图和一段文字')
     const arrival = await this.waitForPictures()
     if (arrival === 'left') return false
-    if (!arrival) return tellObstacle('图片上传失败,请重新上传')
+    if (!arrival || pictures.isEmpty) return tellObstacle('图片上传失败,请重新上传')
     await showProgressDialog({ dialogId })
-    return tryCall(() => this.store(text, images)).finally(() => closeAllDialogs(dialogId))
+    return tryCall(() => this.store()).finally(() => closeAllDialogs(dialogId))
   }
 
   /** The user may go back to his words meanwhile: then nothing is sent. */
@@ -56,7 +56,8 @@ export class NewPostController extends ComposeController<PostModel | undefined, 
     return Promise.race([this.pictures.arrive(), left]).finally(() => closeAllDialogs(dialogId))
   }
 
-  private async store(say: string, images: readonly string[]) {
+  private async store() {
+    const { text: say, images } = this.written
     const content = Object.assign(new VoiceRecordContext(), this.argv?.getContextModel(), { say, images })
     const request = ReqNewPostParams.of({ content, edited: this.argv })
     const post = await storeBody(request, PostModel, 'post', '提交失败,请稍后重试')
