@@ -39,8 +39,6 @@ let server: Awaited<ReturnType<typeof runServer>>
 let other: Awaited<ReturnType<typeof server.phone>>['client']
 let calendar: DbAppsCalendar
 
-vi.setConfig({ testTimeout: 30_000 })
-
 beforeAll(async () => {
   server = await runServer()
   vi.stubGlobal('location', new URL(server.address))
