@@ -26,10 +26,14 @@ export const isNews = (mine: SyncDbInterface, theirs: SyncDbInterface) => isLate
 export const isUndone = (mine: SyncDbInterface, theirs: SyncDbInterface) =>
   hasSameContent(lastAgreed(mine), theirs) && (theirs.updatedAt ?? '') < add(mine.updatedAt ?? now(), { milliseconds: 1 })
 
-/** From now on the row's changes count from this version of the server. Later ones may still reach it. */
+/**
+ * From now on the row's changes count from this version of the server. What was sent may still reach it, unless it is
+ * earlier: two phones that join others' changes by themselves may give their versions the same time.
+ */
 export function agreeOn(mine: SyncDbInterface, theirs: SyncDbInterface) {
   const schema = mine.getSchema()
-  const versions = [theirs, ...versionsOf(mine).filter((version) => isLater(version, theirs))]
+  const mayArrive = (version: SyncDbInterface) => !isLater(theirs, version) && !hasSameContent(version, theirs)
+  const versions = [theirs, ...versionsOf(mine).filter(mayArrive)]
   mine.agreed = writeAgreed(schema, versions.map((version) => valuesOf(schema, version)))
 }
 

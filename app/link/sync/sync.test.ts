@@ -135,6 +135,17 @@ test.each([
   expect(record.dataString).toBe(joined)
 })
 
+test('what is still on its way to the server counts, though another version of the same time has come down', async () => {
+  const record = await editedBottle()
+  vi.spyOn(server, 'syncDb').mockRejectedValueOnce(new Error('network error'))
+  await expect(uploadDue()).rejects.toThrow('network')
+  await receiveServerEvent({ DbMenstruation: theirs('2024-03-05 09:00:00.000000') })
+  record.dataString = bottle('120', '母乳')
+  await record.save()
+  await receiveServerEvent({ DbMenstruation: theirs('2024-03-05 10:00:00.000000', { content: bottle('90', '母乳') }) })
+  expect(record.dataString).toBe(bottle('120', '母乳'))
+})
+
 test('a change that the server never takes from this phone is given up, others beside it stand', async () => {
   const record = await editedBottle()
   record.userId = 99
