@@ -39,6 +39,12 @@ export class CommentThread {
     this.add([reply])
   }
 
+  /** The comment has come again: others may have answered it meanwhile. */
+  refresh() {
+    this.add(this.comment.reply)
+    this.isWhole = false
+  }
+
   async loadMore() {
     if (this.isLoading) return
     this.isLoading = true

@@ -1,4 +1,5 @@
 import { eventBus } from '#app/base/events.ts'
+import { debugLog } from '#app/base/log.ts'
 import { randomBelow } from '#app/base/random.ts'
 import { PostCommentEvent } from '#app/data/app-events/post-comment-event.ts'
 import { PostModel } from '#app/data/community/post-model.ts'
@@ -44,6 +45,8 @@ export class PostDetailController extends BaseController<ShownPost> {
   private threads: CommentThread[] = []
   /** The last comment that came with a page. */
   private lastId = 0
+  /** How many comments the server counted last; the first time the page is on its way. */
+  private toldNumber = Infinity
 
   get postModel() {
     return this.argv.post
@@ -60,7 +63,7 @@ export class PostDetailController extends BaseController<ShownPost> {
 
   override onInit() {
     this.replyHint = `回复 ${cache.getUser(this.postModel.userId).getUserName()}`
-    this.own(WebSocketController.businessInstance.addListener(PostModel, (post) => this.keep(post)))
+    this.own(WebSocketController.businessInstance.addListener(PostModel, (post) => this.hear(post)))
     this.eventListen(PostCommentEvent, ({ comment }) => this.show(comment))
     this.addEver(() => this.postModel.deleted, () => this.popAndBack())
     loadOnceConnected(this, this.older)
@@ -140,7 +143,23 @@ export class PostDetailController extends BaseController<ShownPost> {
     else if (!this.threadOf(comment)) this.threads = [new CommentThread(comment, { isNew: true }), ...this.threads]
   }
 
-  private async keep(post: PostModel) {
-    if (this.argv.isSaveLocal && post === this.postModel) await post.save()
+  private async hear(post: PostModel) {
+    if (post !== this.postModel) return
+    const hasNew = post.replyNumber > this.toldNumber
+    this.toldNumber = post.replyNumber
+    if (hasNew) void this.showNewest()
+    if (this.argv.isSaveLocal) await post.save()
+  }
+
+  /** What others have written since the page was opened. */
+  private async showNewest() {
+    try {
+      const { comments } = await readComments({ postId: this.postModel.id })
+      for (const comment of comments) this.threadOf(comment)?.refresh()
+      const further = comments.filter((comment) => !this.threadOf(comment))
+      this.threads = [...further.map((comment) => new CommentThread(comment)), ...this.threads]
+    } catch (error) {
+      debugLog('New comments did not come', { error, tag: 'community' })
+    }
   }
 }

@@ -90,6 +90,17 @@ test('what is written on one page of a post shows on the other one, and counts o
   expect([numbers(page.commentList.map((thread) => thread.comment)), post.replyNumber]).toEqual([[2, 1], 2])
 })
 
+test('what others write while the post is open comes to it', async () => {
+  const { post, page } = await openPost(1, [comment(1)])
+  const hear = (reply_number: number) => socket.notifyListeners(PostModel.fromJson({ id: post.id, reply_number }))
+  hear(1)
+  pages = [[comment(2), comment(1, 3, [reply(3), reply(4)])]]
+  hear(5)
+  await vi.waitFor(() => expect(numbers(page.commentList.map((thread) => thread.comment))).toEqual([2, 1]))
+  hear(5)
+  expect([numbers(page.commentList[1]!.replies), page.commentList[1]!.rest, asked.length]).toEqual([[3, 4], 1, 2])
+})
+
 test('a reply to a reply stands under the same comment', async () => {
   const { page } = await openPost(2, [comment(1, 1, [reply(2)])])
   page.selectReply(page.commentList[0]!.replies[0]!)
