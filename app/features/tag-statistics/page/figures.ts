@@ -5,6 +5,7 @@ import type { AmountKey } from '#app/data/menstruation/values/amounts.ts'
 import { SharedValueType } from '#app/data/menstruation/values/shared-value-model.ts'
 import { viewDisplayString } from '#app/data/menstruation/values/time-detail.ts'
 import type { Amount } from '#app/store/query.ts'
+import { levelUnits } from '#protocol/level-units.ts'
 
 /** What the values of one name come to. */
 export interface Figure {
@@ -57,10 +58,7 @@ const isTelling = (groups: Group[]) => groups[0]!.type === SharedValueType.num |
 const isDuration = ({ type }: Group) => type === SharedValueType.qnDuration
 const isNumber = (group: Group) => !isDuration(group) && group.texts.every((text) => toReal(text) !== undefined)
 
-/** Units of what is: whoever weighs himself twice doesn't weigh twice as much. */
-const levels = ['kg', 'cm', '℃', 'mmol/L', 'mmHg', '次/分', '%', '分']
-
-const isLevel = (name: string, unit: string) => name === '健康指数' || levels.includes(unit)
+const isLevel = (name: string, unit: string) => name === '健康指数' || levelUnits.has(unit)
 
 /** Kilometres and metres aren't added. */
 function addUp(groups: Group[]): Figure[] {

@@ -59,9 +59,6 @@ export const valueWords: Record<Unit, Record<string, string>> = {
   },
 }
 
-/** Of these the last value counts; of all others the sum. */
-export const levels: readonly Unit[] = ['kg', 'cm', '℃', 'mmol/L', 'mmHg', '次/分', '%', '分']
-
 /** A baby's, whoever is named. */
 export const babys: ReadonlySet<string> = new Set(['喝奶', '喂奶'])
 

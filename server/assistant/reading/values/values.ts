@@ -1,8 +1,9 @@
+import { levelUnits } from '#protocol/level-units.ts'
 import { type Clause, linesOf } from '../clauses.ts'
 import { findMeasures, type Measure, type Unit } from '../measures.ts'
 import { Vocabulary, wordsOf } from '../vocabulary.ts'
 import { type Family, People } from './people.ts'
-import { babys, isFiller, levels, usual, valueWords } from './value-words.ts'
+import { babys, isFiller, usual, valueWords } from './value-words.ts'
 
 export interface Value {
   name: string
@@ -15,7 +16,7 @@ export function findValues(text: string, family: Family): Value[] {
   const people = new People(family)
   const values = new Map<string, Value>()
   for (const value of text.split('。').flatMap((passage) => valuesOf(linesOf(passage).flat(), people))) {
-    const known = levels.includes(value.unit) ? 0 : (values.get(value.name)?.amount ?? 0)
+    const known = levelUnits.has(value.unit) ? 0 : (values.get(value.name)?.amount ?? 0)
     values.set(value.name, { ...value, amount: Math.round((value.amount + known) * 100) / 100 })
   }
   return [...values.values()]
@@ -52,7 +53,7 @@ function valuesIn({ text, isOpen, lead }: Clause, people: People, patient: strin
     from = measure.end + found.reach
     const { name, unit, amount, before } = found
     doer = people.subjectOf(before) ?? doer
-    const whose = levels.includes(unit) ? (people.lastIn(told) ?? patient) : doer
+    const whose = levelUnits.has(unit) ? (people.lastIn(told) ?? patient) : doer
     return { name: babys.has(name) ? name : whose + name, unit, amount }
   })
 }
@@ -86,7 +87,7 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
     const amount = name && amountOf(name, unit, measure)
     const between = told.slice(end)
     const isLevel = isFiller(between) || (measure.amounts[unit] !== undefined && valueSince.test(between))
-    const fits = levels.includes(unit) ? isLevel : !interruption.test(between)
+    const fits = levelUnits.has(unit) ? isLevel : !interruption.test(between)
     return amount && fits ? { name, unit, amount, before: told.slice(0, start), end, reach: 0 } : []
   })
   return found.sort((one, other) => other.end - one.end)[0]
