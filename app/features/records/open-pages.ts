@@ -17,7 +17,7 @@ export async function openRecord(record: DbMenstruation, prevController: BaseCon
 
 /** Also where other pages show tags. */
 setEventStatisticsBottomSheet(async (...given) => {
-  const { showEventStatisticsBottomSheet } = await import('./tag-statistics/event-statistics-sheet.ts')
+  const { showEventStatisticsBottomSheet } = await import('./tag-sheet/event-statistics-sheet.ts')
   return showEventStatisticsBottomSheet(...given)
 })
 
