@@ -50,6 +50,14 @@ export function refreshRow(schema: Schema, row: Row, values: RowValues) {
   })
 }
 
+/** What a saved object has seen: while the save was on its way it may have taken over what others had stored. */
+export function seenSince(schema: Schema, stored: RowValues | undefined, { sent, base }: { sent: RowValues; base?: RowValues }): RowValues {
+  if (!stored || !base || stored === base) return sent
+  const join = (ours: SqlValue, index: number) =>
+    index ? merge(schema.fields[index - 1]!.kind, { known: [base[index]!], ours, theirs: stored[index]! }) : ours
+  return sent.map(join)
+}
+
 /** With `only`, the other columns of a stored row are given as they were last seen in the database. */
 export function valuesOf(schema: Schema, row: Row, only?: readonly string[]): RowValues {
   const { stored } = memoryOf(row)

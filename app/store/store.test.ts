@@ -72,6 +72,24 @@ test('what is typed while a save is under way stays and is saved next', async ()
   expect(await diaries.where().values('title')).toEqual(['ab'])
 })
 
+test('what another thread stores while a save is under way can be changed at once', async () => {
+  const localId = await Diary.of({ title: 'walk', tags: ['a'] }).save()
+  const port = local.connect()
+  const slow = new Store(port, 'main')
+  const row = (await slow.getMany(diaries, [localId]))[0]!
+  const copy = await workerCopy(row)
+  const send = port.postMessage.bind(port)
+  port.postMessage = async (message) => {
+    copy.tags = ['a', 'b']
+    await worker.save([copy], {})
+    row.tags = ['a']
+    send(message)
+  }
+  row.title = 'long walk'
+  await slow.save([row], {})
+  expect(row).toMatchObject({ title: 'long walk', tags: ['a'] })
+})
+
 test('a new row with a stored key takes its place and its object', async () => {
   const row = Diary.of({ uuid: 8, title: 'old', weight: 1 })
   await row.save()

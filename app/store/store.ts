@@ -8,7 +8,7 @@ import type { Change, Commit, CommittedChange, Port } from './protocol.ts'
 import type { QueryData, Selection } from './query.ts'
 import { Requests } from './requests.ts'
 import { memoryOf, type Row, type SaveOptions } from './row.ts'
-import { valuesOf, writeOf, type RowValues } from './row-values.ts'
+import { seenSince, valuesOf, writeOf, type RowValues } from './row-values.ts'
 import type { Schema } from './schema.ts'
 
 type Silent = Pick<SaveOptions, 'silent'>
@@ -111,21 +111,25 @@ export class Store {
     const rules = await Promise.all(rows.map((row) => row.prepareSave(options)))
     const values = rows.map((row) => valuesOf(collectionOf(row), row, options.only))
     const writes = () => rows.map((row, index) => writeOf(collectionOf(row), row, values[index]!, rules[index]!))
-    const send = () =>
-      this.requests.send({ run: 'saveRows', args: writes(), silent: options.silent ?? false }, (ids: number[]) => {
-        rows.forEach((row, index) => rules[index]!.isGone || this.settle(row, ids[index]!, values[index]!))
+    const send = () => {
+      const bases = rows.map((row) => memoryOf(row).stored)
+      return this.requests.send({ run: 'saveRows', args: writes(), silent: options.silent ?? false }, (ids: number[]) => {
+        rows.forEach((row, index) => rules[index]!.isGone || this.settle(row, ids[index]!, values[index]!, bases[index]))
         return ids
       })
+    }
     return send().catch((error: Error) => {
       if (error.name !== 'RowIsGone') throw error
       return send()
     })
   }
 
-  private settle(row: Row, localId: number, [, ...fields]: RowValues) {
-    const { name } = collectionOf(row)
+  private settle(row: Row, localId: number, sent: RowValues, base?: RowValues) {
+    const schema = collectionOf(row)
+    const { name } = schema
     if (row.localId !== localId) this.keepers.get(name)?.remove(row.localId)
     row.localId = localId
+    const [, ...fields] = seenSince(schema, memoryOf(row).stored, { sent, base })
     memoryOf(row).stored = [localId, ...fields]
     this.liveRows(name).add(row)
   }
