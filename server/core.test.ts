@@ -221,7 +221,9 @@ test('whoever closes his account takes along what he posted; others keep his pic
   await say(one, 'PostCommentRequest', 2, { post_id: post.id })
   await ask(one, paths.deleteAccount, { user_id: String(userId) })
   await vi.waitFor(() => expect(has(userId, [1, 2, 3])).toEqual([1]))
-  expect(core.server.database.sql.all`SELECT id, reply_number FROM posts`).toEqual([{ id: post.id, reply_number: 0 }])
+  const { sql } = core.server.database
+  expect(sql.all`SELECT id, reply_number FROM posts`).toEqual([{ id: post.id, reply_number: 0 }])
+  expect(sql.all`SELECT content FROM rows WHERE kind = 'DbMessages'`, 'told of what he had said').toEqual([])
 })
 
 const phone = '13800000001'

@@ -43,6 +43,11 @@ export const timesADay = {
   wrongInvitations: { byOne: 10, fromAddress: 30, inAll: 100 },
   /** A phone is a new device when its app is installed anew. */
   newDevices: { fromAddress: 1000 },
+  /** Everybody reads posts, and a comment rings its reader's phone; changes count, too. */
+  posts: { byOne: 200 },
+  comments: { byOne: 2000 },
+  /** Of hearts, as many as were given without a pause. */
+  handfuls: { byOne: 1000 },
 } satisfies Record<string, Limit>
 
 export interface Limit {

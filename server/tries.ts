@@ -5,7 +5,7 @@ import type { World } from './world.ts'
 const day = 86_400_000
 
 /** The user himself on one of his devices, or somebody who may be anybody. */
-type Doer = { ownDevice: number } | { one?: string; address: string }
+type Doer = { ownDevice: number } | { one?: string | number; address?: string }
 
 /** Counts what can be tried again and again. In memory, as a refused request leaves nothing in the database. */
 export class Tries {

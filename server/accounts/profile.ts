@@ -62,7 +62,7 @@ export interface GuideProfile {
 export function changeFromGuide({ server, userId }: Author, sent: GuideProfile) {
   if (sent.user_name) changeUser(server, userId, { user_name: checkName(sent.user_name) })
   const attribute = Object.entries(JSON.parse(sent.attribute || '{}')).filter(
-    ([key]) => key in attributeChecks,
+    ([key]) => Object.hasOwn(attributeChecks, key),
   )
   changeUserAttribute(server, userId, checkAttribute(Object.fromEntries(attribute)))
   return userWithId(server, userId)
@@ -70,7 +70,7 @@ export function changeFromGuide({ server, userId }: Author, sent: GuideProfile) 
 
 function checkAttribute(attribute: Record<string, unknown>) {
   for (const [key, value] of Object.entries(attribute))
-    refuseUnless(attributeChecks[key]?.(value), '资料格式错误')
+    refuseUnless(Object.hasOwn(attributeChecks, key) && attributeChecks[key]!(value), '资料格式错误')
   const { dateOfBirth } = attribute
   // Phones know it to the second, and would take a fraction for another date.
   return dateOfBirth ? { ...attribute, dateOfBirth: String(dateOfBirth).slice(0, 19) } : attribute

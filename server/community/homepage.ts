@@ -41,6 +41,7 @@ export function giveHearts(author: Author, ownerId: number, hearts: unknown) {
   const { server } = author
   const isSane = Number.isInteger(hearts) && Number(hearts) > 0 && Number(hearts) <= heartsAtOnce
   if (!isSane || !isThere(server, ownerId)) return
+  server.tries.count('handfuls', { one: author.userId })
   const { visitorCount = 0 } = JSON.parse(userWithId(server, ownerId)!.attribute)
   changeUserAttribute(server, ownerId, { visitorCount: visitorCount + Number(hearts) })
   tellOfHearts(author, ownerId)

@@ -72,6 +72,7 @@ function addPost({ server, userId }: Author, channelId: number, body: string) {
   const stored = sql.get`SELECT id FROM posts WHERE user_id = ${userId} AND created_at > ${lately(server)}
     AND channel_id = ${channelId} AND content = ${body}`
   if (stored) return Number(stored.id)
+  server.tries.count('posts', { one: userId })
   const now = fromEpoch(server.world.now())
   noteFiles(server, 'PostModel', undefined, body)
   const { lastInsertRowid } = sql.run`INSERT INTO posts (channel_id, user_id, created_at, updated_at, content)
@@ -85,6 +86,7 @@ function editPost({ server, userId }: Author, id: number, body: string) {
   refuseUnless(post, '这条动态已被删除')
   refuseUnless(post.user_id === userId, '只能编辑自己的动态')
   if (post.content === body) return id
+  server.tries.count('posts', { one: userId })
   noteFiles(server, 'PostModel', String(post.content), body)
   const updatedAt = [fromEpoch(server.world.now()), justAfter(String(post.updated_at))].sort().at(-1)!
   sql.run`UPDATE posts SET content = ${body}, updated_at = ${updatedAt} WHERE id = ${id}`

@@ -38,11 +38,11 @@ export function react(author: Author, sent: Reaction) {
 
 function setOnPost({ server, userId }: Author, id: number, kind: string, isOn: boolean) {
   const { sql } = server.database
-  server.feed.notePost(id)
-  if (isOn)
-    sql.run`INSERT OR IGNORE INTO post_reactions (user_id, kind, post_id)
-      SELECT ${userId}, ${kind}, id FROM posts WHERE id = ${id}`
-  else sql.run`DELETE FROM post_reactions WHERE user_id = ${userId} AND kind = ${kind} AND post_id = ${id}`
+  const { changes } = isOn
+    ? sql.run`INSERT OR IGNORE INTO post_reactions (user_id, kind, post_id)
+        SELECT ${userId}, ${kind}, id FROM posts WHERE id = ${id}`
+    : sql.run`DELETE FROM post_reactions WHERE user_id = ${userId} AND kind = ${kind} AND post_id = ${id}`
+  if (changes) server.feed.notePost(id)
 }
 
 function setOnComment({ server: { database: { sql } }, userId }: Author, id: number, kind: string, isOn: boolean) {

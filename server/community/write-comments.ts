@@ -58,6 +58,7 @@ function addComment(author: Author, { postId, parentId, addressee, body }: Addit
   const stored = sql.get`SELECT id FROM comments WHERE user_id = ${userId} AND created_at > ${lately(server)}
     AND post_id = ${postId} AND parent_id IS ${parentId} AND reply_user_id = ${addressee} AND content = ${body}`
   if (stored) return Number(stored.id)
+  server.tries.count('comments', { one: userId })
   noteFiles(server, 'Postcomments', undefined, body)
   const { lastInsertRowid } = sql.run`INSERT INTO comments (post_id, parent_id, user_id, reply_user_id, created_at, content)
     VALUES (${postId}, ${parentId}, ${userId}, ${addressee}, ${fromEpoch(server.world.now())}, ${body})`
