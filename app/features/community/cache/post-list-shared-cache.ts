@@ -6,8 +6,8 @@ import type { Postcomments } from '#app/data/community/postcomments.ts'
 import { react, type Reaction } from '#app/data/community/reactions.ts'
 import { DbUser, dbUsers, getLoginUser } from '#app/data/user/db-user.ts'
 import { getAnonymousUser } from '#app/data/user/save-user.ts'
-import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
-import { OperationType, PostLikeCollectionRequest, PostOperationType } from './post-like-collection-request.ts'
+import { OperationType, PostOperationType } from './post-like-collection-request.ts'
+import { tellDeed } from './tell-deed.ts'
 
 const reactions: Partial<Record<PostOperationType, Reaction>> = {
   is_like: 'like',
@@ -46,18 +46,14 @@ export class PostListSharedCache {
   onOperation(operation: PostOperationType, post: PostModel) {
     if (operation === PostOperationType.delete) post.deleted = now()
     const reaction = reactions[operation]
-    this.tell({ operation, state: reaction && react(post, reaction), postId: post.id, operationType: OperationType.post })
+    void tellDeed({ operation, state: reaction && react(post, reaction), postId: post.id, operationType: OperationType.post })
   }
 
   /** A report is told without a state. */
   onOperationComment(operation: PostOperationType, comment: Postcomments) {
     if (operation === PostOperationType.delete) comment.deleted = now()
     const state = operation === PostOperationType.like ? react(comment, 'like') : undefined
-    this.tell({ operation, state, postId: comment.id, operationType: OperationType.comment })
-  }
-
-  private tell(values: Partial<PostLikeCollectionRequest>) {
-    WebSocketController.businessInstance.send(PostLikeCollectionRequest.of(values))
+    void tellDeed({ operation, state, postId: comment.id, operationType: OperationType.comment })
   }
 }
 

@@ -3,15 +3,23 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { PostModel } from '#app/data/community/post-model.ts'
 import { Postcomments } from '#app/data/community/postcomments.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
+import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import type { PostLikeCollectionRequest } from './post-like-collection-request.ts'
 import { PostListSharedCache } from './post-list-shared-cache.ts'
+import { tellLeftDeeds } from './tell-deed.ts'
 
 const cache = PostListSharedCache.instance
 const send = vi.spyOn(WebSocketController.businessInstance, 'send').mockReturnValue(undefined as never)
 const told = () => (send.mock.lastCall![0] as PostLikeCollectionRequest).toJson()
 
-beforeEach(() => setLoginUserId(5))
+beforeEach(async () => {
+  setLoginUserId(5)
+  await openLocalStore()
+  await openMirrors()
+})
 
 test('what the user does shows at once, and again takes it back', () => {
   const post = PostModel.fromJson({ id: 7, love: 2 })
@@ -41,4 +49,18 @@ test('a user stays one object, and one who never came is a placeholder', () => {
   came('从前的名字', '2024-03-05 07:00:00')
   expect([shown.userName, shown.getAttr('city'), cache.getUser(6) === shown]).toEqual(['大林', '大林', true])
   expect(cache.getUser(9)).toMatchObject({ userName: '小星豆', isLocal: true })
+})
+
+test('a post that was deleted without a network is deleted once there is one, by its author alone', async () => {
+  const line = vi.spyOn(WebSocketController.businessInstance, 'sendAsync')
+  line.mockRejectedValue(new WebSocketErrorResponse({ error: 'Network connection failed' }))
+  cache.onOperation('delete', PostModel.fromJson({ id: 9 }))
+  await tellLeftDeeds()
+  line.mockClear().mockResolvedValue(undefined)
+  setLoginUserId(6)
+  await tellLeftDeeds()
+  expect(line).not.toHaveBeenCalled()
+  setLoginUserId(5)
+  for (const _ of ['told', 'nothing left to tell']) await tellLeftDeeds()
+  expect(line).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ operation: 'delete', postId: 9 }), expect.anything())
 })
