@@ -1,110 +1,22 @@
-import type { EnumOf } from '#app/base/enums.ts'
-import { integer, listOf, oneOf, optional, record, text, type JsonForm, type ValueOf } from '#app/base/json-form.ts'
-import { isJsonMap, toList, toMap, toModel, toReal, type JsonMap } from '#app/base/json.ts'
+import { integer, optional, text, type JsonForm } from '#app/base/json-form.ts'
+import { toList, toModel, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { readerNamed, registerType } from '#app/base/types.ts'
-import { SharedValueModel } from './shared-value-model.ts'
-
-export const SharedValueCardType = {
-  none: 'none',
-  list: 'list',
-  food: 'food',
-  drink: 'drink',
-  breakfast: 'breakfast',
-  lunch: 'lunch',
-  dinner: 'dinner',
-  accounting: 'accounting',
-  item: 'item',
-  reminder: 'reminder',
-  exercise: 'exercise',
-  itinerary: 'itinerary',
-  personalPreference: 'personal_preference',
-  person: 'person',
-  other: 'other',
-  foodManage: 'food_manage',
-  imageScan: 'image_scan',
-  standard: 'standard',
-} as const
-export type SharedValueCardType = EnumOf<typeof SharedValueCardType>
-
-const kind = oneOf<SharedValueCardType>(SharedValueCardType, 'none')
-
-const orElse = <T>({ read, write }: JsonForm<T>, missing: T): JsonForm<T> => ({
-  read: (value) => (value === undefined || value === null ? missing : read(value)),
-  write,
-})
-
-/** Says so when it holds nothing. */
-const orNull = <T>({ read, write }: JsonForm<T | undefined>): JsonForm<T | undefined> => ({
-  read,
-  write: (value) => write(value) ?? null,
-})
-
-const words = orElse(text, '')
-const number: JsonForm<number> = { read: (value) => toReal(value) ?? 0, write: (value) => value }
-
-const neededQuantity: JsonForm<SharedValueModel> = {
-  read(value) {
-    if (!isJsonMap(value)) throw new TypeError(`${JSON.stringify(value)} is no quantity`)
-    return SharedValueModel.fromJson(value)
-  },
-  write: (value) => value.toJson(),
-}
-
-/** What can't be read is nothing. */
-const quantity: JsonForm<SharedValueModel | undefined> = {
-  ...optional(neededQuantity),
-  read: (value) => optional(neededQuantity).read(toMap(value)),
-}
-
-const quantities: JsonForm<SharedValueModel[]> = {
-  ...listOf(neededQuantity),
-  read: (value) => toList(value, neededQuantity.read),
-}
-
-const textList: JsonForm<string[]> = { ...listOf(text), read: (value) => toList(value, text.read) }
-
-const baseFields = { key: words, cardType: kind }
-const baseForm = record(baseFields)
-
-/** Something that the assistant found in a record. Of a kind that this app doesn't know it is no more than this. */
-export class SharedValueCardBase {
-  key = ''
-  cardType: SharedValueCardType = SharedValueCardType.none
-
-  toJson(): JsonMap {
-    return baseForm.write(this) as JsonMap
-  }
-}
-
-type Fields = Record<string, JsonForm<never>>
-type ValuesOf<F> = { -readonly [Name in keyof F]: ValueOf<F[Name]> }
-
-/** A kind of card with these values, beside those that all have. */
-function cardWith<const F extends { [Name in keyof F]: JsonForm<ValueOf<F[Name]>> }>(
-  typeName: string,
-  fields: F,
-  prepare = (json: JsonMap) => json,
-) {
-  const form = record({ ...baseFields, ...fields } as unknown as Fields) as unknown as JsonForm<object>
-  class Card extends SharedValueCardBase {
-    static readonly typeName = typeName
-
-    constructor(values: ValuesOf<F> & Partial<SharedValueCardBase>) {
-      super()
-      Object.assign(this, values)
-    }
-
-    static fromJson(json: JsonMap) {
-      return new Card(form.read(prepare(json)) as ValuesOf<F>) as Card & ValuesOf<F>
-    }
-
-    override toJson() {
-      return form.write(this) as JsonMap
-    }
-  }
-  return Card
-}
+import {
+  SharedValueCardBase,
+  SharedValueCardType,
+  baseForm,
+  cardWith,
+  kind,
+  neededQuantity,
+  number,
+  orElse,
+  orNull,
+  quantities,
+  quantity,
+  textList,
+  words,
+} from './card-form.ts'
 
 export class SharedValueList extends SharedValueCardBase {
   static readonly typeName = 'SharedValueList'
