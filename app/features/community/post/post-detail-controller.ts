@@ -11,7 +11,8 @@ import { painted } from '#app/kit/frames.ts'
 import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
-import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
+import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
 import { PostOperationType } from '../cache/post-like-collection-request.ts'
 import { showCommentComposer } from '../compose/show-comment-composer.ts'
@@ -67,6 +68,9 @@ export class PostDetailController extends BaseController<ShownPost> {
     this.eventListen(PostCommentEvent, ({ comment }) => this.show(comment))
     this.addEver(() => this.postModel.deleted, () => this.popAndBack())
     loadOnceConnected(this, this.older)
+    this.eventListen(WebSocketStatusChange, ({ status }) => {
+      if (status === QNWebSocketStatus.connected) void this.showNewest()
+    })
     void this.older.load()
   }
 
@@ -151,7 +155,7 @@ export class PostDetailController extends BaseController<ShownPost> {
     if (this.argv.isSaveLocal) await post.save()
   }
 
-  /** What others have written since the page was opened. */
+  /** What others have written since the page was opened. On a new line the server tells only who has asked. */
   private async showNewest() {
     try {
       const { comments } = await readComments({ postId: this.postModel.id })

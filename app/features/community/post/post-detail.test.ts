@@ -1,11 +1,13 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { eventBus } from '#app/base/events.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { PostModel, postModels } from '#app/data/community/post-model.ts'
 import { Postcomments } from '#app/data/community/postcomments.ts'
 import { make } from '#app/kit/controller.ts'
 import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
-import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
+import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { PostDetailController } from './post-detail-controller.ts'
 
@@ -40,7 +42,11 @@ const comment = (number: number, reply_number = 0, reply_array: JsonMap[] = []) 
 async function openPost(reply_number: number, ...answers: JsonMap[][]) {
   pages = answers
   const post = PostModel.fromJson({ id: lastPost, user_id: 6, reply_number })
-  const open = () => make(PostDetailController, { arguments: { argv: { post } } })
+  const open = () => {
+    const page = make(PostDetailController, { arguments: { argv: { post } } })
+    onTestFinished(() => page.close())
+    return page
+  }
   const page = open()
   await vi.waitFor(() => expect(page.older.state).not.toBe('loading'))
   return { post, page, open }
@@ -93,12 +99,18 @@ test('what is written on one page of a post shows on the other one, and counts o
 test('what others write while the post is open comes to it', async () => {
   const { post, page } = await openPost(1, [comment(1)])
   const hear = (reply_number: number) => socket.notifyListeners(PostModel.fromJson({ id: post.id, reply_number }))
+  const shows = (...ids: number[]) =>
+    vi.waitFor(() => expect(numbers(page.commentList.map((thread) => thread.comment))).toEqual(ids))
   hear(1)
   pages = [[comment(2), comment(1, 3, [reply(3), reply(4)])]]
   hear(5)
-  await vi.waitFor(() => expect(numbers(page.commentList.map((thread) => thread.comment))).toEqual([2, 1]))
+  await shows(2, 1)
   hear(5)
   expect([numbers(page.commentList[1]!.replies), page.commentList[1]!.rest, asked.length]).toEqual([[3, 4], 1, 2])
+
+  pages = [[comment(5), comment(2)]]
+  eventBus.fire(new WebSocketStatusChange(QNWebSocketStatus.connected))
+  await shows(5, 2, 1)
 })
 
 test('a reply to a reply stands under the same comment', async () => {
