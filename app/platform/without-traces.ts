@@ -10,7 +10,7 @@ const formats: [RegExp, Clean][] = [
   [/^\xff\xd8\xff/, rewrite(cleanJpeg)],
   [/^\x89PNG/, rewrite(cleanPng)],
   [/^RIFF.{4}WEBP/s, rewrite(cleanWebp)],
-  [/^.{4}ftyp(hei|hev|mif1|msf1|avif)/s, encodeAnew],
+  [/^.{4}ftyp(hei|hev|mif1|msf1|avi[fs])/s, encodeAnew],
   [/^.{4}(ftyp|moov|mdat|wide|free)/s, cleanFilm],
 ]
 
@@ -31,5 +31,9 @@ function rewrite(clean: (bytes: Uint8Array<ArrayBuffer>) => Iterable<Uint8Array<
 
 /** Many phones couldn't show it as it is. */
 async function encodeAnew(file: File) {
-  return images.fit(file, { width: Infinity, height: Infinity, quality: 0.95 })
+  try {
+    return await images.fit(file, { width: Infinity, height: Infinity, quality: 0.95 })
+  } catch (cause) {
+    throw new Error('照片无法读取，没有添加', { cause })
+  }
 }

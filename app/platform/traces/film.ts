@@ -12,7 +12,7 @@ export async function cleanFilm(film: Blob): Promise<Blob> {
   for (let at = 0; at < film.size; ) {
     const { kind, start, end } = readBox(await read(film, at, at + 16), 0, film.size - at)
     const box = film.slice(at + start, at + end)
-    parts.push(isNote(kind) ? emptied(box.size) : kind === 'moov' ? cleanBoxes(await read(box, 0, box.size), 8) : box)
+    parts.push(kind === 'uuid' ? emptied(box.size) : kind === 'moov' ? cleanBoxes(await read(box, 0, box.size), 8) : box)
     at += end
   }
   return new Blob(parts, { type: film.type })
@@ -26,11 +26,15 @@ function cleanBoxes(bytes: Bytes, from: number, to = bytes.length): Bytes {
   for (let at = from; at + 8 <= to; ) {
     const { kind, end } = readBox(bytes, at, to)
     if (isNote(kind)) bytes.set(emptied(end - at), at)
-    else if (kind === 'trak') cleanBoxes(bytes, at + 8, end)
+    else if (/trak|mdia/.test(kind)) cleanBoxes(bytes, at + 8, end)
+    else if (/(mv|tk|md)hd/.test(kind)) forgetTimes(bytes.subarray(at, end))
     at = end
   }
   return bytes
 }
+
+/** When it was made and changed, in four bytes each, or in eight. */
+const forgetTimes = (head: Bytes) => head.fill(0, 12, head[8] ? 28 : 20)
 
 /** One whose length makes no sense reaches to the end. */
 function readBox(bytes: Bytes, start: number, most: number): Box {
