@@ -56,7 +56,7 @@ test('a sum in a record becomes an entry, of which the phone that sent the recor
   core.connect(phone, { send: (message) => void messages.push(message), close() {} })
   const sent = await upload(record('花了38元，真好', { theme_uuids: ['5'] }))
   const [entry] = await entries()
-  expect((messages[0]!.data as Json).data.DbMenstruation).toEqual([entry])
+  expect((messages.at(-1)!.data as Json).data.DbMenstruation).toEqual([entry])
   expect(JSON.parse(sent.attribute)).toMatchObject({ word: 1, accounting_expense: [entry!.id] })
   expect(entry).toMatchObject({
     ...{ form_name: 'accounting_expense', reserved_number_fields3: 38, theme: ['其他支出'], theme_uuids: ['5', '2222222203'] },
