@@ -1,6 +1,7 @@
 import { PostModel, postModels } from '#app/data/community/post-model.ts'
 import { getLoginUser } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { interactions, markRead } from '#app/services/messages/inbox.ts'
 import { PostListSharedCache } from '../../cache/post-list-shared-cache.ts'
 import { openVisitors } from '../../homepage/visitors/open-visitors.ts'
@@ -23,7 +24,8 @@ export class InteractiveController extends BaseController {
   open({ place, postId, userIds }: Interaction) {
     const post = this.posts.get(postId ?? 0)
     const user = getLoginUser()
-    if (place === 'post' && post) return openDetailView(post, { prevController: this, isSaveLocal: true })
+    if (place === 'post')
+      return post ? openDetailView(post, { prevController: this, isSaveLocal: true }) : showToast('这条动态已被删除')
     if (place === 'visitors' && user) return openVisitors(this, user)
     if (place === 'users') return openUserList(this, userIds)
   }
