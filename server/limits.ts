@@ -46,6 +46,8 @@ export const timesADay = {
   /** Everybody reads posts, and a comment rings its reader's phone; changes count, too. */
   posts: { byOne: 200 },
   comments: { byOne: 2000 },
+  /** Each is told to all phones that show the post. */
+  reactions: { byOne: 10_000 },
   /** Of hearts, as many as were given without a pause. */
   handfuls: { byOne: 1000 },
 } satisfies Record<string, Limit>

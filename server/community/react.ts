@@ -27,6 +27,7 @@ export function react(author: Author, sent: Reaction) {
   const isPost = operation_type === 'post'
   if (operation === 'delete') return isPost ? deletePost(author, id) : deleteComment(author, id)
   refuseUnless(Object.hasOwn(kinds, operation), '此功能暂未开放')
+  author.server.tries.count('reactions', { one: author.userId })
   const isOn = sent[operation] ?? true
   const kind = kinds[operation]
   if (isPost) setOnPost(author, id, kind, isOn)
