@@ -69,10 +69,16 @@ const handlers: Record<string, Handler> = {
   },
 }
 
+/** Phones send numbers and texts; anything else is no fault of the server, and no line in its log. */
+const hasPlainIds = (data: object) =>
+  Object.entries(data).every(([name, value]) => !name.endsWith('_id') || value === null || typeof value !== 'object')
+
 export async function answerRequest(connection: Connection, token: number, sent: RequestBody) {
   const { server, userId } = connection
-  const { request, calendarId, data } = sent
+  const { request, calendarId } = sent
+  const data = Object(sent.data)
   try {
+    refuseUnless(hasPlainIds(data), '无法识别的请求')
     refuseUnless(!calendarId || isMember(server, calendarId, userId), '你不是这个日历的成员')
     const handler = handlers[request]
     refuseUnless(handler, '此功能暂未开放')

@@ -13,3 +13,13 @@ test('nobody fills the feed of all others, and tomorrow he may write again', asy
   expect(await write('又是新的一天')).toMatchObject({ data: { post: {} } })
   town.core.close()
 })
+
+test.each([
+  ['ReqPost', { service: 'getWishingTree', last_id: { above: 1 }, op: 'pull_down' }],
+  ['ReqCommentList', { post_id: [1] }],
+])('%s with an id that is none is refused', async (request, sent) => {
+  const town = new Town()
+  const someone = await town.person('13900000001')
+  expect(await someone.ask(request, sent)).toMatchObject({ error: '无法识别的请求' })
+  town.core.close()
+})
