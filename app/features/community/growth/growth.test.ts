@@ -16,7 +16,7 @@ import { hearRewards } from './rewards/hear-rewards.ts'
 import { showOperationsDoneRewardView } from './rewards/operations-done-queue.ts'
 import { OperationsController } from './tasks/operations-controller.ts'
 
-vi.mock('./rewards/operations-done-queue.ts', () => ({ showOperationsDoneRewardView: vi.fn() }))
+vi.mock('./rewards/operations-done-queue.ts', () => ({ showOperationsDoneRewardView: vi.fn(), forgetRewards: vi.fn() }))
 
 const phone = '13800000001'
 let server: Awaited<ReturnType<typeof runServer>>

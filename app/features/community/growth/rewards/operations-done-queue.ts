@@ -19,3 +19,8 @@ export async function showOperationsDoneRewardView(reward: RespShowRewardWindow)
     isShowing = false
   }
 }
+
+/** What is still waiting is nothing for whoever logs in next. */
+export function forgetRewards() {
+  waiting.length = 0
+}
