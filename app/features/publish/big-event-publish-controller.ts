@@ -137,7 +137,8 @@ export class BigEventPublishController extends BaseController {
     const { textController, voice } = this
     this.task = task
     voice.inputMode = VoiceInputMode.keyboard
-    textController.text += task.tags.map((tag) => ` #${tag} `).join('')
+    const tags = task.tags.map((tag) => ` #${tag} `)
+    textController.text += tags.filter((tag) => !textController.text.includes(tag)).join('')
     await painted()
     textController.focus()
   }
