@@ -52,6 +52,9 @@ export const timesADay = {
   handfuls: { byOne: 1000 },
 } satisfies Record<string, Limit>
 
+/** Files asked for from one address though there are none of such numbers. Whoever tries out numbers gets no file more. */
+export const missingFilesADay = 20_000
+
 export interface Limit {
   onOwnDevice?: number
   byOne?: number

@@ -1,7 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline, Readable } from 'node:stream'
 import type { Core } from '../core.ts'
+import { missingFilesADay } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
+import { addressOf } from './visit.ts'
 
 /** Anything else is only saved, never shown: a page from here could act as the app. */
 const types: Record<string, string> = {
@@ -24,6 +26,8 @@ const types: Record<string, string> = {
 
 const forever = 'private, max-age=31536000, immutable'
 
+type FoundFile = NonNullable<ReturnType<Core['findFile']>>
+
 interface Address {
   name: string
   ending: string
@@ -39,10 +43,18 @@ function readAddress(path: string, query: string): Address {
 }
 
 export async function sendFile(core: Core, path: string, query: string, req: IncomingMessage, res: ServerResponse) {
+  const { tries } = core.server
+  const missed = `missing files from ${addressOf(req)}`
+  if (tries.timesOf(missed) >= missingFilesADay) return void res.writeHead(429).end()
   const address = readAddress(path, query)
+  const file = core.findFile(address.name)
+  if (!file) {
+    tries.add(missed, 1)
+    return void res.writeHead(404).end()
+  }
   const small = await findSmall(core, address)
   if (small) sendSmall(small, res)
-  else sendWhole(core, address, req, res)
+  else sendWhole(file, address.ending, req, res)
 }
 
 async function findSmall(core: Core, { name, ending, size }: Address) {
@@ -65,9 +77,7 @@ function sendSmall(picture: Uint8Array, res: ServerResponse) {
   res.end(picture)
 }
 
-function sendWhole(core: Core, { name, ending }: Address, req: IncomingMessage, res: ServerResponse) {
-  const file = core.findFile(name)
-  if (!file) return void res.writeHead(404).end()
+function sendWhole(file: FoundFile, ending: string, req: IncomingMessage, res: ServerResponse) {
   const range = readRange(req.headers.range, file.length)
   if (!range) return void res.writeHead(416, { 'Content-Range': `bytes */${file.length}` }).end()
   const [start, end] = range

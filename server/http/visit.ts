@@ -119,7 +119,7 @@ for (const [net, bits] of [['127.0.0.0', 8], ['10.0.0.0', 8], ['172.16.0.0', 12]
 nearby.addAddress('::1', 'ipv6')
 
 /** Only a proxy nearby is believed: anybody can send its header. */
-function addressOf({ socket, headers }: IncomingMessage) {
+export function addressOf({ socket, headers }: IncomingMessage) {
   const { remoteAddress = '', remoteFamily = 'IPv4' } = socket
   const isNearby = nearby.check(remoteAddress, remoteFamily === 'IPv6' ? 'ipv6' : 'ipv4')
   const forwarded = isNearby && headers['x-forwarded-for']
