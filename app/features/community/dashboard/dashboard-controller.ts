@@ -1,6 +1,7 @@
 import { eventBus } from '#app/base/events.ts'
 import { HomeLoaddingCompleted } from '#app/data/app-events/home-loadding-completed.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { ChannelProvider } from '#app/link/http/channel-provider.ts'
 import { Channels, type SystemChannel, type UserChannel } from './channels.ts'
@@ -28,6 +29,7 @@ export class DashboardController extends BaseController {
 
   /** Parts of the page wait for the event. */
   override onReady() {
+    loadOnceConnected(this, this.channels)
     return this.channels.load()
   }
 

@@ -1,5 +1,6 @@
 import { toModels } from '#app/base/json.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { ChannelProvider } from '#app/link/http/channel-provider.ts'
 import { SubChannel, type UserChannel } from './channels.ts'
@@ -15,6 +16,7 @@ export class SubChannelListController extends BaseController<UserChannel> {
   })
 
   override onInit() {
+    loadOnceConnected(this, this.loading)
     return this.loading.load()
   }
 }

@@ -3,6 +3,7 @@ import { openCropEditor, UploadConfig } from '#app/features/profile/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { tryCall } from '#app/kit/feedback/try-call.ts'
+import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { ResponseUserCard } from '../rewards/reward-messages.ts'
@@ -18,6 +19,7 @@ export class DressUpHomeController extends BaseController {
   private isUploading = false
 
   override onInit() {
+    loadOnceConnected(this, this.catalogue)
     return this.catalogue.load()
   }
 

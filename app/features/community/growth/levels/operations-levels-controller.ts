@@ -1,5 +1,6 @@
 import { getLoginUser } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { cacheFind, cacheSetObject } from '#app/store/db-cache.ts'
@@ -14,6 +15,7 @@ export class OperationsLevelsController extends BaseController {
   })
 
   override onInit() {
+    loadOnceConnected(this, this.table)
     return this.table.load()
   }
 

@@ -6,6 +6,7 @@ import { membershipCardDefault } from '#app/data/user/membership-card.ts'
 import { isReadable } from '#app/data/record/storage-mode.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { ReqMyOperationsList, RespMyOperationsList } from './operations-messages.ts'
@@ -20,6 +21,7 @@ export class OperationsController extends BaseController {
 
   override onInit() {
     this.addEver(cardOfUser, (card) => (this.membershipCard = card))
+    loadOnceConnected(this, this.tasks)
     return this.tasks.load()
   }
 
