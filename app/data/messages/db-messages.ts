@@ -6,7 +6,7 @@ import { defineCollection } from '#app/store/collection.ts'
 import type { SaveOptions } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
 
-/** The `msgType` of news for everybody, whomever they name. */
+/** The `msgType` of news of the makers. */
 export const systemMessage = 'system'
 
 /** An entry of the inbox. Only the server writes them; this phone adds whether the user has read them. */
@@ -14,7 +14,7 @@ export class DbMessages extends AttributeMixin(SyncDbInterface) {
   static readonly typeName = 'DbMessages'
   /** Whom it comes from. */
   userId = 0
-  /** Whom it is for. */
+  /** Whom it is for: 0 is everybody. */
   reviceUserId = 0
   title = ''
   content = ''

@@ -8,6 +8,10 @@ import { saveAll } from '#app/store/row.ts'
 export const dueMessages = () =>
   dbMessages.where({ isDelete: false }).where(({ reminder }) => reminder.below(now())).sort('-updatedAt')
 
+/** News of the makers for everybody, and for the user alone. Others who use this phone have theirs on it, too. */
+export const news = () =>
+  dueMessages().where({ msgType: systemMessage }).where(({ reviceUserId }) => reviceUserId.isIn([0, getUserId()]))
+
 /** What others did that concerns the user. */
 export const interactions = () =>
   dueMessages().where({ reviceUserId: getUserId() }).where(({ msgType }) => not(msgType.is(systemMessage)))

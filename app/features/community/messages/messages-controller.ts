@@ -1,9 +1,9 @@
-import { systemMessage, type DbMessages } from '#app/data/messages/db-messages.ts'
+import type { DbMessages } from '#app/data/messages/db-messages.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { inFront } from '#app/kit/navigation/in-front.ts'
 import { permissions } from '#app/platform/permissions.ts'
-import { dueMessages, interactions, markRead } from '#app/services/messages/inbox.ts'
+import { interactions, markRead, news } from '#app/services/messages/inbox.ts'
 import { followUnreadCount } from '#app/services/messages/unread-count.ts'
 import { askPhone, isAllowed } from '#app/services/reminders/notification-helper.ts'
 import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
@@ -38,7 +38,7 @@ export class MessagesController extends BaseController {
   private async loadMessages() {
     await inFront(this)
     const [systemMessages, latestInteraction, unreadInteractions] = await Promise.all([
-      dueMessages().where({ msgType: systemMessage }).limit(mostMessages).find(),
+      news().limit(mostMessages).find(),
       interactions().first(),
       interactions().where({ isRead: 0 }).count(),
     ])

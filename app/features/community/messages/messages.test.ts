@@ -47,12 +47,19 @@ test('a message that is broken takes no other away; whoever looks has read them 
   page.close()
 })
 
-test('the inbox follows what comes; news of the makers are read where they are shown', async () => {
+test('the inbox follows what comes; news of the makers are read by whom they are for', async () => {
   const page = make(MessagesController)
   await vi.waitFor(() => expect(page.isEmpty).toBe(true))
   const DbUser = [{ id: 6, user_id: 6, user_name: '小林' }]
-  await receiveUpdateTableResponse({ DbUser, DbMessages: [message(1, 'system'), message(2, 'like')] })
-  await vi.waitFor(async () => expect(await unread()).toEqual([2]))
+  const DbMessages = [
+    message(1, 'system'),
+    message(2, 'like'),
+    message(3, 'system', { revice_user_id: 9 }),
+    message(4, 'system', { revice_user_id: 0 }),
+  ]
+  await receiveUpdateTableResponse({ DbUser, DbMessages })
+  await vi.waitFor(async () => expect(await unread()).toEqual([2, 3]))
+  expect(page.systemMessages).toMatchObject([{ remoteId: 4 }, { remoteId: 1 }])
   expect(page).toMatchObject({ isEmpty: false, unreadInteractions: 1, latestInteraction: { remoteId: 2 } })
   expect(PostListSharedCache.instance.getUser(6).userName).toBe('小林')
   page.close()
