@@ -3,14 +3,15 @@ import { createHash, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { readFile, readdir, rename, rm, stat, utimes, writeFile } from 'node:fs/promises'
-import { join, relative, sep } from 'node:path'
+import { basename, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
 
 const buildsFolder = '.cache/app'
 const sources = ['index.html', 'vite.config.ts', 'package-lock.json', 'app', 'protocol', 'public']
-const packs = { '.gz': promisify(gzip), '.br': (data: Buffer) => promisify(brotliCompress)(data, brotliFast) }
-const brotliFast = { params: { [constants.BROTLI_PARAM_QUALITY]: 8 } }
+const packs = { '.gz': (data: Buffer) => promisify(gzip)(data), '.br': packWithBrotli }
+/** The scripts that every start waits for. */
+const isForStart = (path: string) => /^(start|home|schema|database-worker)-.*\.js$/.test(basename(path))
 const dayMilliseconds = 86_400_000
 
 /** Builds the app unless these very sources and settings are built already, and answers with the folder to serve. */
@@ -81,9 +82,15 @@ async function compressFiles(folder: string) {
 async function compressFile(path: string) {
   const data = await readFile(path)
   for (const [ending, pack] of Object.entries(packs)) {
-    const packed = await pack(data)
+    const packed = await pack(data, path)
     if (packed.length < data.length) await writeFile(path + ending, packed)
   }
+}
+
+/** As small as can be takes ten times longer: only what holds up the first page is worth it. */
+function packWithBrotli(data: Buffer, path: string) {
+  const quality = isForStart(path) ? constants.BROTLI_MAX_QUALITY : 8
+  return promisify(brotliCompress)(data, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } })
 }
 
 /** Other servers may still serve a build of today, and finish another one meanwhile. */
