@@ -61,6 +61,11 @@ test('an hour goes on where the phone left it, and its taps within five minutes 
   expect(next.running).toBeUndefined()
 })
 
+test('movements count on when the phone\'s clock is put back', () => {
+  const taps = ['22:10', '21:20', '21:24', '21:25'].map((time) => `2026-05-15 ${time}:00.000000`)
+  expect(FetalMovementModel.fromJson({ click_time_list: taps }).movements).toEqual([taps[0], taps[1], taps[3]])
+})
+
 test('others see what was counted, never that it is being counted; an hour that was left is over for its mother, too', async () => {
   const hers = openMovements()
   await hers.tap()

@@ -3,6 +3,7 @@ import { add, millisecondsBetween, now, parseTime, type WallTime } from '#app/ba
 import { registerType } from '#app/base/types.ts'
 import { observe } from '#app/store/row.ts'
 
+const fiveMinutes = 300_000
 const hour = 3_600_000
 
 /** An hour in which a mother taps whenever her child moves. */
@@ -30,12 +31,12 @@ export class FetalMovementModel {
     }
   }
 
-  /** Taps within five minutes belong to one movement: these are the first ones. */
+  /** Taps within five minutes belong to one movement: these are the first ones. The phone's clock may have been put back. */
   get movements(): WallTime[] {
     const movements: WallTime[] = []
     for (const tap of this.taps) {
       const last = movements.at(-1)
-      if (!last || tap >= add(last, { minutes: 5 })) movements.push(tap)
+      if (!last || Math.abs(millisecondsBetween(last, tap)) >= fiveMinutes) movements.push(tap)
     }
     return movements
   }
