@@ -76,3 +76,12 @@ test('whoever is logged out finds nothing above the pages any more', async () =>
   await answers().toEqual([undefined])
   expect([await isShown('编辑'), await page.getByRole('progressbar').count()]).toEqual([false, 0])
 })
+
+test('the second tap on what began the waiting does not end it', async () => {
+  await kit.startWaiting()
+  await page.mouse.click(200, 700)
+  expect(await kit.readAnswers()).toEqual([])
+  await kit.passTime()
+  await page.mouse.click(200, 700)
+  await answers().toEqual(['left'])
+})

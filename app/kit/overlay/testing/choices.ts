@@ -1,3 +1,5 @@
+import { setClock } from '#app/base/clock.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
 import { dismissProgressDialog, showProgressDialog } from '../../feedback/progress.ts'
 import { systemBack } from '../../navigation/back.ts'
 import { push } from '../../navigation/stack.ts'
@@ -27,6 +29,19 @@ let dialog: OverlayDialogController
 export function askAbove(choices: string[]) {
   const createController = (controller: OverlayDialogController) => (dialog = controller)
   void showOverlayDialog(ChoiceView, { props: { choices }, createController }).then((answer) => answers.push(answer))
+}
+
+const stopped = new ManualClock('2024-03-05T08:00')
+
+/** The user may leave the waiting. Time stands still until `passTime`. */
+export function startWaiting() {
+  setClock(stopped)
+  void showProgressDialog({ onDismiss: () => answers.push('left') })
+}
+
+export async function passTime() {
+  await stopped.advance(1000)
+  setClock()
 }
 
 export const hide = () => dialog.onHide()
