@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import '#app/shell/reactive-rows.ts'
 import { eventBus } from '#app/base/events.ts'
 import { setLoginUserId } from '#app/base/login.ts'
@@ -10,6 +11,7 @@ import { dbTags } from '#app/data/tag/db-tags.ts'
 import { make } from '#app/kit/controller.ts'
 import { notices } from '#app/kit/feedback/snackbar.ts'
 import { followMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
+import { hasLeft } from '#app/services/calendars/user-calendars.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { TopicCreateController } from './create/topic-create-controller.ts'
@@ -57,6 +59,19 @@ test('each calendar has topics of its own, with the colours that they were given
   expect([notes.topics[1], colorOf('日记')]).toEqual([diary, 0xff112233])
   notes.close()
   stop()
+})
+
+test('the tab goes home and stays open when the user is taken out of the calendar that it shows', async () => {
+  const stop = followMemberInUse()
+  eventBus.fire(new EventSwitchCalendar(baby))
+  const notes = make(DuskLeafNotesController)
+  await vi.waitFor(() => expect(notes.isReady).toBe(true))
+  const closing = vi.fn()
+  const stopWatching = watch(() => hasLeft(notes.calendar!), closing)
+  await Object.assign(baby, { isDelete: true }).save()
+  await vi.waitFor(() => expect(notes.topics[0]?.calendarUuid).toBe(home.calendarUuid))
+  expect(closing).not.toHaveBeenCalled()
+  for (const end of [stopWatching, stop, () => notes.close()]) end()
 })
 
 test('what is refused stays on the page; two presses save once; a template proposes a name that is free', async () => {

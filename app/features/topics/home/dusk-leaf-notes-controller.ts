@@ -6,6 +6,7 @@ import { PageController } from '#app/kit/tabs/page-controller.ts'
 import { TabViewController } from '#app/kit/tabs/tab-view-controller.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
 import { getMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
+import { hasLeft } from '#app/services/calendars/user-calendars.ts'
 
 /** The tab 光阴: a page for each topic of the calendar that the user turned to last. */
 export class DuskLeafNotesController extends BaseController {
@@ -42,6 +43,8 @@ export class DuskLeafNotesController extends BaseController {
   /** The first time its own pages are made. */
   private async turnTo(member: BaseArgument['current']) {
     if (!member) return
+    // A page of a calendar that the user has left would close, with all that lies on it.
+    if (this.calendar && hasLeft(this.calendar)) this.calendar = member.calendar
     await tryToStore(() => getThemePages(member.calendar).getPages())
     if (member !== getMemberInUse()) return
     this.current = member
