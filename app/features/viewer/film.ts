@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
+import { showToast } from '#app/kit/feedback/snackbar.ts'
 import type { Size } from '#app/kit/fingers/fingers.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { durationOf } from '#app/platform/media-duration.ts'
@@ -66,7 +67,8 @@ export class Film {
   }
 
   toggle() {
-    if (this.isPlaying) this.pause()
+    if (this.video?.error) showToast('影片暂时无法播放')
+    else if (this.isPlaying) this.pause()
     else void this.play()
   }
 
