@@ -45,6 +45,7 @@ export class PicturePool {
   }
 
   private releaseOldest() {
+    if (this.shown.size <= spare) return
     const unused = [...this.shown].filter(([, { holders, picture }]) => !holders && picture.url)
     for (const [key, { picture }] of unused.slice(0, -spare)) {
       this.shown.delete(key)
