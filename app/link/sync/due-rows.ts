@@ -45,9 +45,9 @@ export async function hasDue(table: string, localIds: number[]) {
   return (await waiting(table).where(({ localId }) => localId.isIn(localIds)).count()) > 0
 }
 
-/** When the next of those rows may go up that are to wait: a deletion can be taken back for some seconds. */
-export async function nextDueTime(): Promise<WallTime | undefined> {
-  const postponed = syncTables.map((table) => dirty(table).where(({ syncAt }) => syncAt.atLeast(now())))
+/** When the next of those rows may go up that were to wait then: a deletion can be taken back for some seconds. */
+export async function nextDueTime(since: WallTime): Promise<WallTime | undefined> {
+  const postponed = syncTables.map((table) => dirty(table).where(({ syncAt }) => syncAt.atLeast(since)))
   const times = await Promise.all(postponed.map((rows) => rows.min('syncAt')))
   return times.filter((time) => time !== undefined).sort()[0]
 }

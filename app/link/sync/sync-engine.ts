@@ -89,10 +89,12 @@ export class SyncEngine extends Lifetime {
 
   private async pass() {
     if (!(await this.maySync())) return
+    const begin = now()
     const isWhole = [await succeeds(downloadChanges), await succeeds(this.upload), await succeeds(fetchPhotos)]
     this.failures = isWhole.includes(false) ? this.failures + 1 : 0
     if (this.failures) this.comeBack(pauseAfter(this.failures))
-    else await this.awaitNext()
+    // What has become due since may have been too late for this pass.
+    else await this.awaitNext(begin)
   }
 
   private upload = async () => {
@@ -101,10 +103,10 @@ export class SyncEngine extends Lifetime {
     await uploadDue()
   }
 
-  private async awaitNext() {
-    const next = await nextDueTime()
+  private async awaitNext(since = now()) {
+    const next = await nextDueTime(since)
     if (!next || this.failures) return
-    const pause = Math.min(millisecondsBetween(now(), next) + 1, period)
+    const pause = Math.min(Math.max(millisecondsBetween(now(), next), 0) + 1, period)
     // What has become due in this very moment is no longer among them, and mustn't wait for the next one.
     if (clock.now() + pause < this.nextAt) this.comeBack(pause)
   }
