@@ -31,6 +31,8 @@ test('the app opens also when the database is ready long before its other code i
   // Before that the new page may not even have its launch screen, which would pass for gone.
   await page.locator('html[data-worker-spoke]').waitFor()
   await firstPageOf(phone)
+  // Code for later may still be on its way when the page closes.
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 function noteFirstWord() {
