@@ -77,6 +77,19 @@ test('photos go into the child\'s album once, and the other parent sees them by 
   await him.page.getByRole('heading', { name: '2025年' }).first().waitFor()
 })
 
+test('a weight that the father enters stands on the growth curve that the mother opens from the child\'s home', async () => {
+  const { her } = phones
+  const { id: calendar_id, uuid: calendar_uuid } = his.calendar
+  const time = '2024-06-10 08:00:00.000000'
+  const entry = { uuid: 74, form_name: 'weight', content: '{"weight":"4.7"}', event_date: time, created_at: time, updated_at: time }
+  await his.client.upload({ DbMenstruation: [{ calendar_id, calendar_uuid, ...entry }] })
+  await open(her, '/home/babyHome')
+  await press(her, '成长曲线')
+  await her.page.getByText('偏低 z: -2.53').waitFor()
+  await her.page.getByRole('tab', { name: '体重曲线' }).click()
+  await her.page.getByRole('img', { name: '第3月 4.7' }).waitFor()
+})
+
 test('a relation gets its photo without a network, though the other parent used its name meanwhile', async () => {
   const { her, him } = phones
   await her.goOffline()

@@ -11,7 +11,7 @@ const percentiles = {
 export type Percentile = keyof typeof percentiles
 
 /** What healthy children of one sex and age measure. */
-export class GrowthReference {
+class GrowthReference {
   readonly age: number
   readonly unit: '周' | '月'
   private readonly row: StandardTable['rows'][number]

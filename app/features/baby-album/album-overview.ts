@@ -1,4 +1,4 @@
-import { add, now } from '#app/base/time.ts'
+import { add, compareTimes, now } from '#app/base/time.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoFileType } from '#app/data/file/file-kinds.ts'
@@ -36,7 +36,7 @@ async function allVideos(calendar: DbAppsCalendar) {
 
 async function photoTags(calendar: DbAppsCalendar) {
   const tags = tagsOfType(calendar.uuid, DbTagType.photo)
-  const [latest] = tags.toSorted((one, other) => ((one.updatedAt ?? '') < (other.updatedAt ?? '') ? 1 : -1))
+  const [latest] = tags.toSorted((one, other) => compareTimes(other.updatedAt ?? '', one.updatedAt ?? ''))
   const carrying = latest && picturesOf(calendar).where(({ keywords }) => keywords.has(latest.name))
   return { text: `共 ${tags.length} 个标签`, cover: await carrying?.sort('-updatedAt').first() }
 }

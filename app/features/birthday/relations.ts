@@ -1,11 +1,12 @@
 import { staticFile } from '#app/base/environment.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { toNetworkAddress } from '#app/data/file/file-reference.ts'
 import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 
-const placeholder = 'birthday/birthday-baby.png'
+const placeholder = () => staticFile('birthday/birthday-baby.png')
 
 /** Who is on the birthday photos, in the order of the tabs. */
 export const relationsOf = ({ uuid }: DbAppsCalendar) =>
@@ -17,13 +18,10 @@ export const relationsOf = ({ uuid }: DbAppsCalendar) =>
 export async function addRelation(calendar: DbAppsCalendar, name: string) {
   const tag = await TagServices.getCalendarInstance({ calendar }).addTag(name, DbTagType.birthdayRecord)
   tag.setDisplayed()
-  tag.setBackground(tag.getBackground() ?? staticFile(placeholder))
+  tag.setBackground(tag.getBackground() ?? placeholder())
   await tag.save()
   return tag
 }
 
-/** What stands where a photo is missing. The app's own picture is to be had where the server is today. */
-export function backgroundOf(tag: DbTags) {
-  const own = tag.getBackground()
-  return own && !own.endsWith(placeholder) ? own : staticFile(placeholder)
-}
+/** What stands where a photo is missing. */
+export const backgroundOf = (tag: DbTags) => toNetworkAddress(tag.getBackground() || placeholder())
