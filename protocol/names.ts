@@ -90,4 +90,6 @@ export const limits = {
   slice: 1024 * 1024,
   uploadRows: 50,
   downloadRows: 100,
+  /** Posts or comments; a shorter page is the last one. */
+  communityRows: 10,
 } as const

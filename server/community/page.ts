@@ -1,3 +1,5 @@
+import { limits } from '#protocol/names.ts'
+
 /** Which part of a list is asked for. */
 export interface Page {
   op?: 'pull_up' | 'pull_down'
@@ -5,8 +7,7 @@ export interface Page {
   last_id?: number
 }
 
-/** A shorter page is the last one. */
-export const pageRows = 10
+export const pageRows = limits.communityRows
 
 /** Rows with lower ids are older, and follow. */
 export const startOf = ({ op, last_id }: Page) => (op === 'pull_down' && last_id ? last_id : Number.MAX_SAFE_INTEGER)

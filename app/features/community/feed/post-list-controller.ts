@@ -2,10 +2,9 @@ import { PostListEvent } from '#app/data/app-events/post-list-event.ts'
 import type { PostModel } from '#app/data/community/post-model.ts'
 import { ListItemController } from '#app/kit/lists/paged/list-item-controller.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { limits } from '#protocol/names.ts'
 import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
 import { RespPostList, type ReqPost } from './post-requests.ts'
-
-const pageSize = 10
 
 /** A feed: a list shows its `posts` and asks `older` for more near its end. */
 export class PostListController extends ListItemController<PostModel> {
@@ -27,6 +26,6 @@ export class PostListController extends ListItemController<PostModel> {
 
   protected override async fetchPage() {
     const reply = await WebSocketController.businessInstance.sendAsync(this.request, RespPostList)
-    return reply && { rows: reply.posts, users: reply.users, hasMore: reply.posts.length >= pageSize }
+    return reply && { rows: reply.posts, users: reply.users, hasMore: reply.posts.length >= limits.communityRows }
   }
 }
