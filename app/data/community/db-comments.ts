@@ -3,6 +3,7 @@ import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { integerOf, SyncDbInterface, syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import type { RowType } from '#app/store/schema.ts'
+import { readComment, writeComment } from './comment-values.ts'
 
 /** A comment as it is synced. No page shows it: `Postcomments` come with their post. */
 export class DbComments extends AttributeMixin(SyncDbInterface) {
@@ -25,17 +26,9 @@ export class DbComments extends AttributeMixin(SyncDbInterface) {
 
   override fromJson(json: JsonMap) {
     super.fromJson(json)
-    this.userId = integerOf(json, 'user_id') ?? 0
+    Object.assign(this, readComment(json))
     this.calendarUuid = integerOf(json, 'calendar_uuid') ?? 0
-    this.channelId = integerOf(json, 'channel_id') ?? 0
-    this.postId = integerOf(json, 'post_id') ?? 0
-    this.like = integerOf(json, 'like') ?? 0
-    this.content = toText(json.content) ?? ''
-    this.replyNumber = integerOf(json, 'reply_number') ?? 0
     this.status = toText(json.status)
-    this.parentId = integerOf(json, 'parent_id') ?? 0
-    this.replyUserId = integerOf(json, 'reply_user_id') ?? 0
-    this.channelType = integerOf(json, 'channel_type') ?? 0
     this.attribute = toText(json.attribute) ?? ''
     this.oldImages = listText(json.images)
     this.oldReply = listText(json.reply)
@@ -44,18 +37,10 @@ export class DbComments extends AttributeMixin(SyncDbInterface) {
   override toJson(): JsonMap {
     return {
       ...super.toJson(),
-      channel_id: this.channelId,
-      user_id: this.userId,
-      post_id: this.postId,
-      like: this.like,
-      content: this.content,
-      reply_number: this.replyNumber,
-      reply_user_id: this.replyUserId,
-      parent_id: this.parentId,
+      ...writeComment(this),
       reply: this.oldReply,
       images: this.oldImages,
       status: this.status ?? null,
-      channel_type: this.channelType,
       calendar_uuid: this.calendarUuid,
       attribute: this.attribute,
     }

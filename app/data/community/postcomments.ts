@@ -3,6 +3,7 @@ import { parseTime, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { integerOf } from '#app/data/record/sync-db-interface.ts'
 import { observe } from '#app/store/row.ts'
+import { readComment, writeComment } from './comment-values.ts'
 import { OneObject } from './one-object.ts'
 import { PostBody } from './post-body.ts'
 import { PostCollection } from './post-collection.ts'
@@ -42,7 +43,7 @@ export class Postcomments {
 
   /** The comment's one object, brought up to date. A deleted one stays deleted, whatever page was on its way. */
   static fromJson(json: JsonMap): Postcomments {
-    const values = readComment(json)
+    const values = readValues(json)
     const comment = comments.of(Object.assign(new Postcomments(), { id: values.id }))
     Object.assign(comment, values)
     comment.deleted ??= parseTime(json.Deleted)
@@ -54,20 +55,12 @@ export class Postcomments {
 
   toJson(): JsonMap {
     return {
+      ...writeComment(this),
       id: this.id,
       created_at: this.createdAt ?? null,
       updated_at: this.updatedAt ?? null,
-      channel_id: this.channelId,
-      user_id: this.userId,
-      post_id: this.postId,
-      like: this.like,
-      content: this.content,
-      reply_number: this.replyNumber,
-      reply_user_id: this.replyUserId,
-      parent_id: this.parentId,
       reply: this.reply.map((reply) => reply.toJson()),
       status: this.status,
-      channel_type: this.channelType,
       Deleted: this.deleted ?? null,
       user_operate: this.userOperate.toJson(),
     }
@@ -87,18 +80,10 @@ export class Postcomments {
 }
 registerType(Postcomments)
 
-const readComment = (json: JsonMap) => ({
+const readValues = (json: JsonMap) => ({
+  ...readComment(json),
   id: integerOf(json, 'id') ?? 0,
-  userId: integerOf(json, 'user_id') ?? 0,
   createdAt: parseTime(json.created_at),
   updatedAt: parseTime(json.updated_at),
-  channelId: integerOf(json, 'channel_id') ?? 0,
-  postId: integerOf(json, 'post_id') ?? 0,
-  like: integerOf(json, 'like') ?? 0,
-  content: toText(json.content) ?? '',
-  replyNumber: integerOf(json, 'reply_number') ?? 0,
   status: toText(json.status) ?? '',
-  parentId: integerOf(json, 'parent_id') ?? 0,
-  replyUserId: integerOf(json, 'reply_user_id') ?? 0,
-  channelType: integerOf(json, 'channel_type') ?? 0,
 })
