@@ -1,3 +1,5 @@
+import type { World } from './world.ts'
+
 /** Local time with microseconds and without a zone, as the phones write it: `2024-03-05 08:09:10.123456`. */
 export type WallTime = string
 
@@ -23,6 +25,9 @@ export const fromEpoch = (milliseconds: number): WallTime =>
       .toZonedDateTimeISO(timeZone)
       .toPlainDateTime(),
   )
+
+/** The day that it is for the phones. */
+export const today = (world: World) => fromEpoch(world.now()).slice(0, 10)
 
 /** The smallest step later, also of a day that no calendar has: such rows were once taken. */
 export function justAfter(time: WallTime): WallTime {

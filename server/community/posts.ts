@@ -1,7 +1,7 @@
 import { noteFiles } from '../files/file-names.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
-import { fromEpoch, justAfter } from '../time.ts'
+import { fromEpoch, laterThan } from '../time.ts'
 import { writeBody } from './body.ts'
 import { isChannel } from './channels.ts'
 import { type Reactions, reactionsOf } from './reactions.ts'
@@ -88,7 +88,7 @@ function editPost({ server, userId }: Author, id: number, body: string) {
   if (post.content === body) return id
   server.tries.count('posts', { one: userId })
   noteFiles(server, 'PostModel', String(post.content), body)
-  const updatedAt = [fromEpoch(server.world.now()), justAfter(String(post.updated_at))].sort().at(-1)!
+  const updatedAt = laterThan(String(post.updated_at), fromEpoch(server.world.now()))
   sql.run`UPDATE posts SET content = ${body}, updated_at = ${updatedAt} WHERE id = ${id}`
   server.feed.notePost(id)
   return id

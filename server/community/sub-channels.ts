@@ -4,67 +4,52 @@ import { channelSince, isChannel } from './channels.ts'
 
 interface Topic {
   title: string
-  sub_title?: string
   /** A code point of the phones' icon font. */
   icon: number
-  child?: Topic[]
+  sub_title: string
+  child: Topic[]
 }
 
-/** By channel. Those with further ones below them are their heading. */
+const topic = (title: string, icon: number, sub_title: string): Topic => ({ title, icon, sub_title, child: [] })
+const heading = (title: string, icon: number, child: Topic[]): Topic => ({ title, icon, sub_title: '', child })
+
+/** By channel. */
 const topics: Record<number, Topic[]> = {
   1: [
-    { title: '此刻的心情', sub_title: '一句话，一张照片', icon: 0xe66a },
-    {
-      title: '说给自己',
-      icon: 0xeedf,
-      child: [
-        { title: '今天的小确幸', sub_title: '再小也算', icon: 0xe8b3 },
-        { title: '给明天的信', sub_title: '写给还没醒来的自己', icon: 0xe42a },
-      ],
-    },
+    topic('此刻的心情', 0xe66a, '一句话，一张照片'),
+    heading('说给自己', 0xeedf, [
+      topic('今天的小确幸', 0xe8b3, '再小也算'),
+      topic('给明天的信', 0xe42a, '写给还没醒来的自己'),
+    ]),
   ],
   2: [
-    { title: '第一次', sub_title: '翻身、走路、自己吃面', icon: 0xeeb3 },
-    {
-      title: '带娃路上',
-      icon: 0xf0882,
-      child: [
-        { title: '睡前故事', sub_title: '讲故事的人先睡着了', icon: 0xeedf },
-        { title: '周末去哪儿', sub_title: '近一点，也很好', icon: 0xe8b3 },
-      ],
-    },
+    topic('第一次', 0xeeb3, '翻身、走路、自己吃面'),
+    heading('带娃路上', 0xf0882, [
+      topic('睡前故事', 0xeedf, '讲故事的人先睡着了'),
+      topic('周末去哪儿', 0xe8b3, '近一点，也很好'),
+    ]),
   ],
-  3: [
-    { title: '今天吃什么', sub_title: '做给家里人的一顿饭', icon: 0xf37d },
-    { title: '窗外', sub_title: '云、猫和路过的人', icon: 0xf29d },
-  ],
+  3: [topic('今天吃什么', 0xf37d, '做给家里人的一顿饭'), topic('窗外', 0xf29d, '云、猫和路过的人')],
 }
 
 export function getSubChannels({ detail }: Call) {
   const channelId = Number(detail)
   refuseUnless(isChannel(channelId), '没有这个频道')
-  return topics[channelId]!.map((topic, index) => toWire(topic, { channelId, parentId: 0, place: index + 1 }))
+  return toWire(topics[channelId]!, channelId)
 }
 
-interface Place {
-  channelId: number
-  parentId: number
-  /** Among its neighbours, from 1. */
-  place: number
-}
-
-function toWire({ sub_title = '', child = [], ...topic }: Topic, { channelId, parentId, place }: Place): object {
-  const id = (parentId || channelId) * 100 + place
-  return {
-    ...topic,
-    id,
-    sub_title,
-    created_at: channelSince,
-    updated_at: channelSince,
-    channel_id: channelId,
-    parent_id: parentId,
-    sort: place,
-    is_top: Number(!child.length),
-    child: child.map((topic, index) => toWire(topic, { channelId, parentId: id, place: index + 1 })),
-  }
-}
+const toWire = (topics: Topic[], channelId: number, parentId = 0): object[] =>
+  topics.map(({ child, ...topic }, index) => {
+    const id = (parentId || channelId) * 100 + index + 1
+    return {
+      ...topic,
+      id,
+      created_at: channelSince,
+      updated_at: channelSince,
+      channel_id: channelId,
+      parent_id: parentId,
+      sort: index + 1,
+      is_top: Number(!child.length),
+      child: toWire(child, channelId, id),
+    }
+  })

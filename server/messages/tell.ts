@@ -1,5 +1,5 @@
-import type { Author, Server } from '../server.ts'
-import { fromEpoch } from '../time.ts'
+import type { Author } from '../server.ts'
+import { today } from '../time.ts'
 import { leaveMessage, type MessageOptions, type Words } from './inbox.ts'
 
 /** What somebody does to another that is told to him once a day: as which kind of message, and what it says after the name. */
@@ -32,7 +32,7 @@ export const tellOfVisit = (author: Author, ownerId: number) => tellOnce(author,
 export function tellOfHearts(author: Author, ownerId: number) {
   const { server, userId } = author
   const others = server.database.sql.all`SELECT sender_id FROM told
-    WHERE receiver_id = ${ownerId} AND kind = 'home_like' AND day = ${today(server)}`
+    WHERE receiver_id = ${ownerId} AND kind = 'home_like' AND day = ${today(server.world)}`
   tellOnce(author, 'home_like', ownerId, ownerId, { users: [...others.map(({ sender_id }) => Number(sender_id)), userId] })
 }
 
@@ -40,13 +40,11 @@ function tellOnce(author: Author, act: Act, receiverId: number, targetId: number
   const { server, userId } = author
   if (receiverId === userId) return
   const isNew = server.database.sql.get`INSERT INTO told (sender_id, receiver_id, kind, target_id, day)
-    VALUES (${userId}, ${receiverId}, ${act}, ${targetId}, ${today(server)})
+    VALUES (${userId}, ${receiverId}, ${act}, ${targetId}, ${today(server.world)})
     ON CONFLICT DO UPDATE SET day = excluded.day WHERE day <> excluded.day RETURNING 1`
   const [type, title] = acts[act]
   if (isNew) tell(author, receiverId, type, title, options)
 }
-
-const today = ({ world }: Server) => fromEpoch(world.now()).slice(0, 10)
 
 /** Whoever is answered hears of it, else the author of the post. */
 export function tellOfComment(author: Author, id: number) {

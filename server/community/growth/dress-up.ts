@@ -1,7 +1,7 @@
 import { changeUserAttribute } from '../../accounts/users.ts'
-import { longestAddress } from '../../limits.ts'
 import { refuseUnless } from '../../refusal.ts'
 import type { Connection } from '../../socket/connection.ts'
+import { isPictureAddress } from '../body.ts'
 import { attributeOf, calm, catalogue, itemNamed } from './dress-up-catalogue.ts'
 import { tellCard } from './rewards.ts'
 
@@ -32,6 +32,6 @@ export function applyDressUp({ server, userId, origin }: Connection, { dress_up_
 }
 
 function ownPicture(address: string) {
-  refuseUnless(/^https?:\/\//.test(address) && address.length <= longestAddress, '图片地址错误')
+  refuseUnless(isPictureAddress(address), '图片地址错误')
   return address + (address.includes('?') ? calm.replace('?', '&') : calm)
 }

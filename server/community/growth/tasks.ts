@@ -1,5 +1,5 @@
-import type { Author, Server } from '../../server.ts'
-import { fromEpoch } from '../../time.ts'
+import type { Author } from '../../server.ts'
+import { today } from '../../time.ts'
 
 const task = (name: string, icon: string, tag: string, experience: number, description: string) => ({ name, icon, tag, experience, description })
 
@@ -27,14 +27,12 @@ export const taskNamed = (name: string) => tasks.find((task) => task.name === na
 /** Gives the user's tasks of today, and makes them when he first asks for them. */
 export function listTasks({ server, userId }: Author) {
   const { sql } = server.database
-  const day = today(server)
+  const day = today(server.world)
   for (const { name } of tasksOf(day))
     sql.run`INSERT OR IGNORE INTO growth_tasks (user_id, day, name) VALUES (${userId}, ${day}, ${name})`
   const rows = sql.all`SELECT id, name, finished_at FROM growth_tasks WHERE user_id = ${userId} AND day = ${day} ORDER BY id`
   return rows.flatMap((row) => toWire(row as unknown as StoredTask))
 }
-
-const today = ({ world }: Server) => fromEpoch(world.now()).slice(0, 10)
 
 function tasksOf(day: string) {
   const { days } = Temporal.PlainDate.from('2024-01-01').until(day)
