@@ -1,4 +1,5 @@
 import { images } from './images.ts'
+import { textAt, type Bytes } from './traces/bytes.ts'
 import { cleanFilm } from './traces/film.ts'
 import { cleanJpeg } from './traces/jpeg.ts'
 import { cleanPng, cleanWebp } from './traces/chunks.ts'
@@ -16,7 +17,7 @@ const formats: [RegExp, Clean][] = [
 
 /** For strangers: the same photo or film, without what the phone wrote into it about place, time, device and person. */
 export async function withoutTraces(file: File): Promise<File> {
-  const start = String.fromCharCode(...new Uint8Array(await file.slice(0, 12).arrayBuffer()))
+  const start = textAt(new Uint8Array(await file.slice(0, 12).arrayBuffer()), 0, 12)
   const clean = formats.find(([beginning]) => beginning.test(start))?.[1]
   if (!clean) return file
   const content = await clean(file)
@@ -25,7 +26,7 @@ export async function withoutTraces(file: File): Promise<File> {
   return new File([content], name, { type, lastModified: file.lastModified })
 }
 
-function rewrite(clean: (bytes: Uint8Array<ArrayBuffer>) => Iterable<Uint8Array<ArrayBuffer>>): Clean {
+function rewrite(clean: (bytes: Bytes) => Iterable<Bytes>): Clean {
   return async (file) => new Blob([...clean(new Uint8Array(await file.arrayBuffer()))])
 }
 

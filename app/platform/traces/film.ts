@@ -1,4 +1,4 @@
-type Bytes = Uint8Array<ArrayBuffer>
+import { textAt, viewOf, type Bytes } from './bytes.ts'
 
 interface Box {
   kind: string
@@ -38,18 +38,18 @@ const forgetTimes = (head: Bytes) => head.fill(0, 12, head[8] ? 28 : 20)
 
 /** One whose length makes no sense reaches to the end. */
 function readBox(bytes: Bytes, start: number, most: number): Box {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+  const view = viewOf(bytes)
   if (start + 8 > bytes.length) return { kind: '', start, end: most }
   const short = view.getUint32(start)
   const length = short === 1 && start + 16 <= bytes.length ? Number(view.getBigUint64(start + 8)) : short
   const end = length < 8 ? most : Math.min(start + length, most)
-  return { kind: String.fromCharCode(...bytes.subarray(start + 4, start + 8)), start, end }
+  return { kind: textAt(bytes, start + 4, 4), start, end }
 }
 
 /** A box that players pass over. */
 function emptied(length: number): Bytes {
   const box = new Uint8Array(length)
-  new DataView(box.buffer).setUint32(0, length)
+  viewOf(box).setUint32(0, length)
   box.set(new TextEncoder().encode('free'), 4)
   return box
 }

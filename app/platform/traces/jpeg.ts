@@ -1,10 +1,10 @@
-type Bytes = Uint8Array<ArrayBuffer>
+import { textAt, viewOf, type Bytes } from './bytes.ts'
 
 const [orientationTag, startOfScan, comment] = [0x0112, 0xda, 0xfe]
 
 /** Leaves the picture itself, its colours and how the camera was held. What follows the picture, such as a film, goes. */
 export function* cleanJpeg(bytes: Bytes): Iterable<Bytes> {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+  const view = viewOf(bytes)
   yield bytes.subarray(0, 2)
   let at = 2
   while (at + 4 <= bytes.length && bytes[at + 1] !== startOfScan) {
@@ -28,7 +28,7 @@ function isLook(segment: Bytes) {
 
 function readOrientation(segment: Bytes) {
   if (segment[1] !== 0xe1 || textAt(segment, 4, 6) !== 'Exif\0\0' || segment.length < 20) return undefined
-  const notes = new DataView(segment.buffer, segment.byteOffset + 10, segment.length - 10)
+  const notes = viewOf(segment.subarray(10))
   const isLittle = notes.getUint16(0) === 0x4949
   const entries = notes.getUint32(4, isLittle) + 2
   for (let entry = entries; entry + 12 <= notes.byteLength; entry += 12)
@@ -48,5 +48,3 @@ function endOfPicture(bytes: Bytes, from: number) {
   for (let at = bytes.indexOf(0xff, from); at >= 0; at = bytes.indexOf(0xff, at + 1)) if (bytes[at + 1] === 0xd9) return at + 2
   return bytes.length
 }
-
-const textAt = (bytes: Bytes, at: number, length: number) => String.fromCharCode(...bytes.subarray(at, at + length))
