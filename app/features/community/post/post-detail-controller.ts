@@ -158,12 +158,20 @@ export class PostDetailController extends BaseController<ShownPost> {
   /** What others have written since the page was opened. On a new line the server tells only who has asked. */
   private async showNewest() {
     try {
-      const { comments } = await readComments({ postId: this.postModel.id })
+      const comments = await this.readNewest()
       for (const comment of comments) this.threadOf(comment)?.refresh()
       const further = comments.filter((comment) => !this.threadOf(comment))
       this.threads = [...further.map((comment) => new CommentThread(comment)), ...this.threads]
     } catch (error) {
       debugLog('New comments did not come', { error, tag: 'community' })
     }
+  }
+
+  /** Back to the newest one that is shown: while the phone had no network, more than a page may have been written. */
+  private async readNewest(lastId = 0): Promise<Postcomments[]> {
+    const { comments, isLast } = await readComments({ postId: this.postModel.id, lastId })
+    const oldest = comments.at(-1)?.id ?? 0
+    if (isLast || oldest <= (this.threads[0]?.comment.id ?? 0)) return comments
+    return [...comments, ...(await this.readNewest(oldest))]
   }
 }

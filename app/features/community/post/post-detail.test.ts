@@ -108,9 +108,10 @@ test('what others write while the post is open comes to it', async () => {
   hear(5)
   expect([numbers(page.commentList[1]!.replies), page.commentList[1]!.rest, asked.length]).toEqual([[3, 4], 1, 2])
 
-  pages = [[comment(5), comment(2)]]
+  const missed = [15, 14, 13, 12, 11, 10, 9, 8, 7, 6]
+  pages = [missed.map((id) => comment(id)), [comment(5), comment(2)]]
   eventBus.fire(new WebSocketStatusChange(QNWebSocketStatus.connected))
-  await shows(5, 2, 1)
+  await shows(...missed, 5, 2, 1)
 })
 
 test('a reply to a reply stands under the same comment', async () => {
