@@ -21,7 +21,12 @@ export function getColor(text: string | null | undefined): Color | undefined {
 /** "#AARRGGBB", the form in which colours are stored; CSS wants `toCss`. */
 export const toHex = (color: Color) => `#${hexDigits(color)}`
 
-export const toCss = (color: Color) => `#${hexDigits(color).slice(2)}${hexDigits(color).slice(0, 2)}`
+/** Of no colour nothing, so that another can be named: `toCss(tag.getColor()) ?? 'var(--text)'`. */
+export function toCss(color: Color): string
+export function toCss(color: Color | undefined): string | undefined
+export function toCss(color: Color | undefined) {
+  return color === undefined ? undefined : `#${hexDigits(color).slice(2)}${hexDigits(color).slice(0, 2)}`
+}
 
 const hexDigits = (color: Color) => color.toString(16).toUpperCase().padStart(8, '0')
 

@@ -8,9 +8,7 @@ const colorName = /^[a-z]+$/i
 /** As colours are stored, or a name. */
 function readColor(value: unknown) {
   const text = toText(value) ?? ''
-  const color = getColor(text)
-  if (color !== undefined) return toCss(color)
-  return colorName.test(text) ? text : undefined
+  return toCss(getColor(text)) ?? (colorName.test(text) ? text : undefined)
 }
 
 const linkForm = /^(https?|mailto|tel):/i

@@ -18,7 +18,5 @@ export const groundIndex = (color = '') => grounds.findIndex((pair) => (pair as 
 /** A page that was written by day is dark at night, so that its text can be read. */
 export function cssOfGround(color: string | undefined) {
   const index = groundIndex(color)
-  const other = getColor(color)
-  if (index >= 0) return `var(--macaron-${index})`
-  return other === undefined ? undefined : toCss(other)
+  return index >= 0 ? `var(--macaron-${index})` : toCss(getColor(color))
 }
