@@ -85,6 +85,9 @@ export const fields = {
   file: 'file',
 } as const
 
+/** What is said, written or photographed; "" comes from the earliest days. */
+export const noteForms = ['', 'voice_record', 'voice_record_audio', 'voice_record_image', 'voice_record_video']
+
 export const limits = {
   /** Files above this size travel in slices of this size. */
   slice: 1024 * 1024,

@@ -1,3 +1,4 @@
+import { noteForms } from '#protocol/names.ts'
 import { readCharacters } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Server } from '../server.ts'
@@ -8,9 +9,6 @@ import { readWords } from './reading/read-words.ts'
 import { attributesOf, readRecord, wordsOf } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
 import { keywordsOf } from './words.ts'
-
-/** What is said, written or photographed; "" comes from the earliest days. */
-const readForms = ['', 'voice_record', 'voice_record_audio', 'voice_record_image', 'voice_record_video']
 
 export interface RecordFindings extends Findings {
   /** What the record is about. */
@@ -38,7 +36,7 @@ function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record
   const isShared = !is_delete && storage_mode === 'cloud'
   const isFollowUp = () => 'parent_id_index' in attributesOf(record)
-  return isShared && readForms.includes(String(form_name ?? '')) && !isFollowUp()
+  return isShared && noteForms.includes(String(form_name ?? '')) && !isFollowUp()
 }
 
 const dayOf = ({ event_date, created_at, updated_at }: Version) =>

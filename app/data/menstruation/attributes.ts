@@ -19,3 +19,6 @@ export const DbMenstruationAttributes = {
   photoChanges: 'photoChanges',
 } as const
 export type DbMenstruationAttributes = EnumOf<typeof DbMenstruationAttributes>
+
+/** Among the index words of a record whose timer runs. */
+export const timerMark = 'timer_active'

@@ -6,8 +6,7 @@ import { followDay } from '#app/kit/follow-day.ts'
 import { inFront } from '#app/kit/navigation/in-front.ts'
 import { or } from '#app/store/condition.ts'
 import { liveQuery } from '#app/store/live-query.ts'
-
-const inspirations = ['voice_record', '', 'voice_record_image', 'voice_record_video', 'voice_record_audio']
+import { noteForms } from '#protocol/names.ts'
 
 /** What a calendar holds of its whole time. */
 export class ProfileStatController extends BaseController {
@@ -35,7 +34,7 @@ export class ProfileStatController extends BaseController {
     await inFront(this)
     const ofCalendar = { calendarUuid: this.currentCalendar.uuid, isDelete: false }
     const records = dbMenstruations.where(ofCalendar)
-    const written = records.where(({ recordType }) => or(...inspirations.map((type) => recordType.has(type))))
+    const written = records.where(({ recordType }) => or(...noteForms.map((type) => recordType.has(type))))
     const [totalInspirationCount, totalWords, first, totalTags, kinds] = await Promise.all([
       written.count(),
       written.sum('wordCount'),

@@ -6,8 +6,7 @@ import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
 import { and, or } from '#app/store/condition.ts'
-
-const noteForms = ['voice_record', '', 'voice_record_image', 'voice_record_video', 'voice_record_audio']
+import { noteForms } from '#protocol/names.ts'
 
 interface Place {
   uuid: number

@@ -7,6 +7,7 @@ import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
+import { timerMark } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruationContextBase } from '#app/data/menstruation/context-base.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { SaveOptions } from '#app/store/row.ts'
@@ -60,9 +61,6 @@ function dateOf(record: DbMenstruation, context: DbMenstruationContextBase, day:
   if (record.localId) return time ? atTimeOfDay(record.date!, toTimeOfDay(time)!) : record.date
   return atTimeOfDay(begun, time ? toTimeOfDay(time)! : getTimeOfDay(now()))
 }
-
-/** Of a record whose timer runs. */
-export const timerMark = 'timer_active'
 
 /** The entries whose timers still run, whoever started them, the latest first. */
 export const runningEntries = (calendar: { uuid: number }, formNames: string[]) =>

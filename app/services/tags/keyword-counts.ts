@@ -1,3 +1,4 @@
+import { timerMark } from '#app/data/menstruation/attributes.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { or } from '#app/store/condition.ts'
 
@@ -7,7 +8,7 @@ export interface KeywordCount {
 }
 
 /** What records carry beside words. */
-const marks = ['timer_active', '<hidden>']
+const marks = [timerMark, '<hidden>']
 
 /** What the calendar's records are about. */
 export async function getHighFrequencyWords(calendarUuid: number) {

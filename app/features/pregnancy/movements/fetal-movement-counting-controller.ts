@@ -1,13 +1,14 @@
 import { getUserId } from '#app/base/login.ts'
 import { now } from '#app/base/time.ts'
 import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
+import { timerMark } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { FetalMovementModel } from '#app/data/menstruation/pregnancy/fetal-movement-model.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { saveChange, tryToStore } from '#app/kit/save-change.ts'
 import { recordsOfForm } from '#app/services/records/queries.ts'
-import { newMenstruation, timerMark } from '#app/services/records/save-record.ts'
+import { newMenstruation } from '#app/services/records/save-record.ts'
 
 const formName = DbAppsFormName.fetalMovementCounting
 
