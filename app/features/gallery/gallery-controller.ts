@@ -2,7 +2,6 @@ import { dayEnd, dayOf, dayStart, isSameMonth, monthEnd, monthStart, today, type
 import type { EnumOf } from '#app/base/enums.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
-import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { showPhotoGalleryForDbMenstruation } from '#app/features/viewer/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { KeywordChoice } from '#app/kit/controls/keyword-choice.ts'
@@ -75,10 +74,7 @@ export class GalleryController extends BaseController {
   }
 
   editTopic() {
-    return toNamed('/home/dusk-leaf-notes/topic-create', {
-      prevController: this,
-      argv: { tag: this.topicTag, tagType: DbTagType.userTheme },
-    })
+    return toNamed('/home/dusk-leaf-notes/topic-create', { prevController: this, argv: { tag: this.topicTag } })
   }
 
   private async count() {

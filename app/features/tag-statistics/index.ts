@@ -1,2 +1,2 @@
 export { default as TagsTopic } from './page/TagsTopic.vue'
-export { default as CategoryFoldersCardView } from './folders/CategoryFoldersCardView.vue'
+export { showCategoryFolders } from './folders/show-folders.ts'

@@ -4,7 +4,6 @@ import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
-import { replaceAll } from '#app/kit/navigation/routes.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { countNotes } from '#app/services/records/queries.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
@@ -37,7 +36,7 @@ export class CategoryFoldersController extends BaseController {
   }
 
   openFolder(tag: DbTags) {
-    if (!this.isEditMode) return showTagsStatistics(this, { tag, onCreateRecord: () => this.goHome() })
+    if (!this.isEditMode) return showTagsStatistics(this, tag)
     return tag.isFixedTheme() ? this.edit(tag) : this.toggle(tag)
   }
 
@@ -80,10 +79,6 @@ export class CategoryFoldersController extends BaseController {
     const show = (counts: number[]) => (this.counts = new Map(tags.map((tag, index) => [tag, counts[index]!])))
     this.drop(this.counting)
     this.counting = this.own(new FollowedRows(() => liveQuery([dbMenstruations], () => countNotes(tags, currentCalendar), show)))
-  }
-
-  private goHome() {
-    replaceAll('/home', { arguments: this.copyArgument() })
   }
 }
 

@@ -1,9 +1,10 @@
+import type { DbTags } from '#app/data/tag/db-tags.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
 import { pushUnique } from '#app/kit/navigation/stack.ts'
-import { TagsController, type TagPage } from './tags-controller.ts'
+import { TagsController } from './tags-controller.ts'
 
 const tagsPage = definePage({ name: 'tags-statistics', controller: TagsController, view: () => import('./TagsPage.vue') })
 
-export const showTagsStatistics = (prevController: BaseController, argv: TagPage) =>
-  pushUnique(tagsPage, { prevController, argv })
+export const showTagsStatistics = (prevController: BaseController, tag: DbTags) =>
+  pushUnique(tagsPage, { prevController, argv: tag })

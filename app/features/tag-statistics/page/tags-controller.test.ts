@@ -32,7 +32,7 @@ beforeEach(async () => {
     DbMenstruation.of({ calendarUuid: 7, formName: 'voice_record', keywords: [keyword], date: `2024-${date} 08:00:00.000000` })
   await saveAll([DbAppsCalendar.of({ uuid: 7 }), topic, note('跑步', '05-15'), note('游泳', '05-14'), note('跑步', '04-02')])
   const current = DbCalendarUserIndex.of({ calendarUuid: 7 })
-  controller = make(TagsController, { arguments: { current, argv: { tag: topic } } })
+  controller = make(TagsController, { arguments: { current, argv: topic } })
 })
 afterEach(() => controller.close())
 

@@ -16,17 +16,11 @@ import { editTag } from '../edit-tag.ts'
 import { figuresOf } from './figures.ts'
 import { TimeRange, timeRanges } from './time-ranges.ts'
 
-export interface TagPage {
-  tag: DbTags
-  /** Leads to where a record is written; without it that is the home page. */
-  onCreateRecord?: () => void
-}
-
 /** So many cards are shown; all records count. */
 const mostCards = 100
 
 /** What was recorded under a tag in some period, and what the values in those records come to. */
-export class TagsController extends BaseController<TagPage> {
+export class TagsController extends BaseController<DbTags> {
   tag!: DbTags
   isTagsExpanded = false
   records?: QueryRows<DbMenstruation>
@@ -41,7 +35,7 @@ export class TagsController extends BaseController<TagPage> {
   private today: Day = today()
 
   override onInit() {
-    this.tag = this.argv.tag
+    this.tag = this.argv
     this.addAutoDisposeController(this.heat)
     this.own(followDay((day) => (this.today = day)))
     this.addEver(() => writeJson([this.tag.localId, this.keywords.all, this.keywords.chosen, this.period.name, this.dateTimeRange]), () => this.load())
@@ -69,10 +63,9 @@ export class TagsController extends BaseController<TagPage> {
     this.tag = (await editTag(this, this.tag)) ?? this.tag
   }
 
+  /** Records are written on the home page. */
   createRecord() {
-    const { onCreateRecord } = this.argv
-    if (onCreateRecord) onCreateRecord()
-    else replaceAll('/home', { arguments: this.copyArgument({ argv: undefined }) })
+    replaceAll('/home', { arguments: this.copyArgument({ argv: undefined }) })
   }
 
   /** What was still being counted for another choice is dropped. */
