@@ -6,5 +6,3 @@ export const openQuestions = (prevController: BaseController) => toNamed('/home/
 export const openDiary = async (prevController: BaseController) =>
   (await import('#app/features/diary/index.ts')).showDiary(prevController)
 export const openBaby = (prevController: BaseController) => toNamed('/home/babyHome', { prevController })
-export const openGrowthTasks = async (prevController: BaseController) =>
-  (await import('#app/features/community/index.ts')).showOperationsView(prevController)

@@ -2,9 +2,10 @@ import { eventBus } from '#app/base/events.ts'
 import { listenerSyncData } from '../socket/sync-data.ts'
 import { WebSocketStatusChange } from '../socket/web-socket-controller.ts'
 import { DataUpgrade } from './data-upgrade.ts'
-import { receiveServerEvent, receiveUpdateTableResponse } from './pushes.ts'
+import { receiveServerEvent } from './pushes.ts'
 // The worker has the page tell the user what wasn't synced.
 import './sync-fault.ts'
+import { receiveUpdateTableResponse } from './table-updates.ts'
 import { UploadSpawn } from './upload-spawn.ts'
 
 /**

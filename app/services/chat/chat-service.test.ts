@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { DbBotProfile } from '#app/data/chat/db-bot-profile.ts'
 import type { GlobalDecoder } from '#app/link/http/global-decoder.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
-import { receiveUpdateTableResponse } from '#app/link/sync/pushes.ts'
+import { receiveUpdateTableResponse } from '#app/link/sync/table-updates.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { getBotProfile } from './chat-service.ts'
 

@@ -1,11 +1,11 @@
 import { add } from '#app/base/time.ts'
+import { showOperationsView } from '#app/features/community/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { currentDay } from '../days/day-bounds.ts'
 import { TodayActivityListController } from '../days/today-activity-list-controller.ts'
-import { openGrowthTasks } from '../open-pages.ts'
 
 /** The first page of the app: it knows the chosen day, and the timeline shows it. */
 export class BigEventController extends BaseController {
@@ -49,6 +49,6 @@ export class BigEventController extends BaseController {
 
   onTaskTipsTap() {
     if (this.showTaskTips) void cacheSet(CacheAttribute.isShowTaskTips, false)
-    void openGrowthTasks(this)
+    void showOperationsView(this)
   }
 }
