@@ -33,7 +33,7 @@ beforeEach(async () => {
     {
       '/home/babyHome': { page },
       '/home/menstruation/calendar-task': { page },
-      '/home/dusk-leaf-notes': { page: Object.assign(() => page(), { isStandIn: true }) },
+      '/home/dusk-leaf-notes': {},
     },
     () => '',
   )

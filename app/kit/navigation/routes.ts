@@ -4,15 +4,9 @@ import { entries, entriesIn, isLastPage, observeNavigation, type Entry, type Ent
 import type { Page } from './page.ts'
 import { open, topEntry } from './stack.ts'
 
-interface PageLoader<Argv, Answer> {
-  (): Promise<Page<Argv, Answer>>
-  /** It only says that the page is still to come. */
-  isStandIn?: boolean
-}
-
 export interface Route<Argv = never, Answer = unknown> {
   /** None while the page doesn't exist yet. */
-  page?: PageLoader<Argv, Answer>
+  page?: () => Promise<Page<Argv, Answer>>
   /** The route inside whose page this one is shown. */
   outlet?: string
   /** What is shown inside at first. */
@@ -62,10 +56,7 @@ function pageOf(name: string, route: Route): Page {
 }
 
 /** Whether the page exists yet. */
-export function isRouteOpen(name: string): name is RouteName {
-  const page = table[name]?.page
-  return page !== undefined && !page.isStandIn
-}
+export const isRouteOpen = (name: string): name is RouteName => table[name]?.page !== undefined
 
 export const tellNotOpenYet = () => snackbar('提示', '这个页面还没有开放，敬请期待')
 
