@@ -52,6 +52,8 @@ export default defineConfig({
   build: {
     assetsDir: 'code',
     reportCompressedSize: false,
+    // All emojis with their names are one file, for whoever picks one.
+    chunkSizeWarningLimit: 600,
     rolldownOptions: {
       checks,
       input: { app: 'index.html', 'service-worker': 'app/service-worker.ts' },

@@ -4,6 +4,7 @@ import { forgetRewards, showOperationsDoneRewardView } from './operations-done-q
 import { RespShowRewardWindow } from './reward-messages.ts'
 
 vi.mock('#app/kit/overlay/dialog.ts', () => ({ showOverlayDialog: vi.fn() }))
+vi.mock('./OperationsDoneView.vue', () => ({ default: {} }))
 
 test('rewards are shown one after another, and to nobody else', async () => {
   const close: (() => void)[] = []
