@@ -19,13 +19,22 @@ export interface Folder {
 /** All tags of the calendar with what they hold; several may be deleted at once. */
 export class CategoryFoldersController extends BaseController {
   isEditMode = false
-  selected: readonly DbTags[] = []
   counting?: FollowedRows
+  private picked: readonly DbTags[] = []
   private counts?: ReadonlyMap<DbTags, number>
 
   override onInit() {
     this.addEver(() => this.tags, () => this.count())
     this.count()
+  }
+
+  /** What another phone has deleted doesn't stay chosen unseen. */
+  get selected(): readonly DbTags[] {
+    return this.picked.filter((tag) => this.tags.includes(tag))
+  }
+
+  set selected(tags) {
+    this.picked = tags
   }
 
   /** The fullest first; none before they have been counted. */
