@@ -1,9 +1,7 @@
-import { saveNew } from '../calendars/of-user.ts'
-import { complete } from '../calendars/new-rows.ts'
 import type { Server } from '../server.ts'
 import { type Row, rowWithId } from '../sync/rows.ts'
-import { saveRow } from '../sync/save-row.ts'
-import { revise, type Version } from '../sync/versions.ts'
+import { addUnasked, changeUnasked } from '../sync/save-row.ts'
+import type { Version } from '../sync/versions.ts'
 import { changesOf, readingOf, type SumReading } from './entry-fields.ts'
 import type { Sum } from './reading/findings.ts'
 import { attributesOf } from './record-text.ts'
@@ -72,35 +70,25 @@ function match(sums: Sum[], entries: Entry[]) {
 
 function make(server: Server, { calendarId, version }: Row, reading: SumReading) {
   const { user_id, calendar_uuid } = version
-  const entry = complete(server.world, { user_id, calendar_uuid, ...changesOf({}, reading) })
-  const { id } = saveNew(server, 'DbMenstruation', entry, calendarId)
-  server.feed.noteUnasked(id)
-  return id
+  const entry = { user_id, calendar_uuid, ...changesOf({}, reading) }
+  return addUnasked(server, 'DbMenstruation', entry, calendarId).id
 }
 
 function change(server: Server, { id, reading: before, isGone }: Entry, reading: SumReading) {
-  const { version } = rowWithId(server, id)!
-  save(server, id, { ...changesOf(version, reading, before), ...(isGone && { is_delete: false }) })
+  const row = rowWithId(server, id)!
+  changeUnasked(server, row, { ...changesOf(row.version, reading, before), ...(isGone && { is_delete: false }) })
   return id
 }
 
 /** What was deleted by hand is remembered for as long as its record may say it again. */
 function takeAway(server: Server, record: Row, { id, isGone }: Entry) {
   const { sql } = server.database
-  const isDeletedByHand = !isGone && rowWithId(server, id)!.version.is_delete
+  const row = rowWithId(server, id)!
+  const isDeletedByHand = !isGone && row.version.is_delete
   if (!isDeletedByHand) {
     sql.run`UPDATE entries SET is_gone = 1 WHERE row_id = ${id}`
-    save(server, id, { is_delete: true })
+    changeUnasked(server, row, { is_delete: true })
   } else if (!record.version.is_delete) sql.run`DELETE FROM entries WHERE row_id = ${id}`
-}
-
-/** The phone that sent the record hears of it, too. */
-function save(server: Server, id: number, changes: Record<string, unknown>) {
-  const row = rowWithId(server, id)!
-  const version = revise(row.version, changes)
-  if (version === row.version) return
-  server.feed.noteUnasked(id)
-  saveRow(server, { ...row, version })
 }
 
 const keep = ({ database: { sql } }: Server, recordId: number, { id, reading }: Entry, position: number) =>

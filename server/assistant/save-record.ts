@@ -1,8 +1,6 @@
-import { saveNew } from '../calendars/of-user.ts'
-import { complete } from '../calendars/new-rows.ts'
 import type { Server } from '../server.ts'
 import { type Row, rowWithId } from '../sync/rows.ts'
-import { saveRow } from '../sync/save-row.ts'
+import { addUnasked, changeUnasked, saveRow } from '../sync/save-row.ts'
 import { revise } from '../sync/versions.ts'
 import { entryIdsOf, followSums } from './entries.ts'
 import { foundIn, withAttributes } from './found-fields.ts'
@@ -33,20 +31,14 @@ function makeTags(server: Server, { calendarId, version }: Row, names: Set<strin
   for (const name of names) {
     const known = sql.get`SELECT id FROM rows WHERE kind = 'DbTags' AND calendar_id = ${calendarId}
       AND content ->> 'name' = ${name} AND NOT content ->> 'is_delete'`
-    if (known) {
-      takeNumbers(server, rowWithId(server, Number(known.id))!)
-      continue
-    }
     const tag = { user_id, calendar_uuid, name, attribute: '{}', tag_type: ['voiceRecord'], tag_support: ['num'] }
-    const { id } = saveNew(server, 'DbTags', complete(server.world, tag), calendarId)
-    server.feed.noteUnasked(id)
+    if (known) takeNumbers(server, rowWithId(server, Number(known.id))!)
+    else addUnasked(server, 'DbTags', tag, calendarId)
   }
 }
 
 /** Somebody may have made the tag for words. */
 function takeNumbers(server: Server, tag: Row) {
   const support = [tag.version.tag_support ?? []].flat()
-  if (support.includes('num')) return
-  server.feed.noteUnasked(tag.id)
-  saveRow(server, { ...tag, version: revise(tag.version, { tag_support: [...support, 'num'] }) })
+  if (!support.includes('num')) changeUnasked(server, tag, { tag_support: [...support, 'num'] })
 }

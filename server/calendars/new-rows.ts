@@ -32,7 +32,12 @@ export const newMembership = ({ world }: Server, userId: number, calendarUuid: n
   complete(world, { user_id: userId, calendar_uuid: calendarUuid, is_shared: isShared, settingds: '{}' })
 
 /** Who may stand beside a child on its birthday photos; the family chooses whom it shows. */
-export const newRelations = ({ world }: Server, { user_id, uuid }: Version) =>
-  ['妈妈', '爸爸', '外婆'].map((name) =>
-    complete(world, { user_id, calendar_uuid: uuid, name, tag_type: ['birthdayRecord'], sort: 0, attribute: '{}' }),
-  )
+export const newRelations = ({ user_id, uuid }: Version) =>
+  ['妈妈', '爸爸', '外婆'].map((name) => ({
+    user_id,
+    calendar_uuid: uuid,
+    name,
+    tag_type: ['birthdayRecord'],
+    sort: 0,
+    attribute: '{}',
+  }))

@@ -1,7 +1,6 @@
 import type { Server } from '../server.ts'
 import { type Row, rowWithId, toWire } from '../sync/rows.ts'
-import { saveRow } from '../sync/save-row.ts'
-import type { Version } from '../sync/versions.ts'
+import { saveNew } from '../sync/save-row.ts'
 import { newMembership, newPrivateCalendar } from './new-rows.ts'
 
 /** Every user has one calendar that can't go: without it the app logs out. */
@@ -9,17 +8,6 @@ export function makePrivateCalendar(server: Server, userId: number) {
   const calendar = saveNew(server, 'DbAppsCalendar', newPrivateCalendar(server, userId), 0)
   saveNew(server, 'DbCalendarUserIndex', newMembership(server, userId, calendar.uuid, false), calendar.id)
 }
-
-export const saveNew = (server: Server, kind: string, version: Version, calendarId: number) =>
-  saveRow(server, {
-    id: 0,
-    kind,
-    uuid: Number(version.uuid),
-    calendarId,
-    ownerId: 0,
-    editedAt: version.updated_at,
-    version,
-  })
 
 /** As a log-in brings them: memberships, each with its calendar inside. */
 export function calendarsOf(server: Server, userId: number) {

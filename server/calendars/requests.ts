@@ -4,11 +4,10 @@ import type { Call, Server } from '../server.ts'
 import { acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { type Row, rowWithId, toWire } from '../sync/rows.ts'
-import { renewInviteCode } from '../sync/save-row.ts'
+import { renewInviteCode, saveNew } from '../sync/save-row.ts'
 import { appendCalendar } from '../sync/streams.ts'
 import { isMember, membershipOf } from './members.ts'
 import { complete, newMembership } from './new-rows.ts'
-import { saveNew } from './of-user.ts'
 
 /** Shown before joining: to members, or to whoever has the code. */
 export function getCalendar(call: Call) {

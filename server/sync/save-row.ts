@@ -1,10 +1,10 @@
 import { addMember, membershipOf, removeMember } from '../calendars/members.ts'
-import { newInviteCode, newRelations } from '../calendars/new-rows.ts'
+import { complete, newInviteCode, newRelations } from '../calendars/new-rows.ts'
 import type { Server } from '../server.ts'
 import { fromEpoch, justAfter } from '../time.ts'
 import { type Row, rowWithId, writeRow } from './rows.ts'
 import { fileTable, publish, removeCalendar } from './streams.ts'
-import { revise } from './versions.ts'
+import { revise, type Version } from './versions.ts'
 
 /** Every change of a row goes through here, so that nobody misses one. */
 export function saveRow(server: Server, row: Row): Row {
@@ -13,6 +13,31 @@ export function saveRow(server: Server, row: Row): Row {
   if (row.kind === 'DbCalendarUserIndex') return saveMembership(server, saved)
   publish(server, saved)
   return saved
+}
+
+export const saveNew = (server: Server, kind: string, version: Version, calendarId: number) =>
+  saveRow(server, {
+    id: 0,
+    kind,
+    uuid: Number(version.uuid),
+    calendarId,
+    ownerId: 0,
+    editedAt: version.updated_at,
+    version,
+  })
+
+/** A row that nobody asked for: the phone whose request led to it hears of it, too. */
+export function addUnasked(server: Server, kind: string, row: Record<string, unknown>, calendarId: number) {
+  const saved = saveNew(server, kind, complete(server.world, row), calendarId)
+  server.feed.noteUnasked(saved.id)
+  return saved
+}
+
+export function changeUnasked(server: Server, row: Row, changes: Record<string, unknown>) {
+  const version = revise(row.version, changes)
+  if (version === row.version) return
+  server.feed.noteUnasked(row.id)
+  saveRow(server, { ...row, version })
 }
 
 /**
@@ -32,16 +57,9 @@ function saveNewCalendar(server: Server, calendar: Row) {
   addMember(server, calendar.id, Number(calendar.version.user_id), null)
   const saved = { ...calendar, calendarId: calendar.id }
   publish(server, saved)
-  if (saved.version.style === 'childrenCalendar') addRelations(server, saved)
+  const relations = saved.version.style === 'childrenCalendar' ? newRelations(saved.version) : []
+  for (const tag of relations) addUnasked(server, 'DbTags', tag, saved.id)
   return saved
-}
-
-function addRelations(server: Server, { id: calendarId, version: calendar }: Row) {
-  for (const version of newRelations(server, calendar)) {
-    const place = { calendarId, ownerId: 0, editedAt: version.updated_at }
-    const tag = saveRow(server, { ...place, id: 0, kind: 'DbTags', uuid: Number(version.uuid), version })
-    server.feed.noteUnasked(tag.id)
-  }
 }
 
 function saveMembership(server: Server, membership: Row) {
@@ -59,8 +77,5 @@ function saveMembership(server: Server, membership: Row) {
 }
 
 /** Whoever knew the old code can't come in with it any more. */
-export function renewInviteCode(server: Server, calendarId: number) {
-  const calendar = rowWithId(server, calendarId)!
-  server.feed.noteUnasked(calendarId)
-  saveRow(server, { ...calendar, version: revise(calendar.version, { invite_code: newInviteCode(server.world) }) })
-}
+export const renewInviteCode = (server: Server, calendarId: number) =>
+  changeUnasked(server, rowWithId(server, calendarId)!, { invite_code: newInviteCode(server.world) })
