@@ -1,10 +1,8 @@
-import type { EnumOf } from '#app/base/enums.ts'
 import { toFormat, weekString } from '#app/base/date-texts.ts'
 import { add, daysBetween, type Day } from '#app/base/time.ts'
 import { month, periodsBetween } from '#app/kit/charts/periods.ts'
 
-export const AnalysisTimeRange = { week: 'week', month: 'month', year: 'year', custom: 'custom' } as const
-export type AnalysisTimeRange = EnumOf<typeof AnalysisTimeRange>
+export type AnalysisTimeRange = 'week' | 'month' | 'year' | 'custom'
 
 export type Days = readonly [first: Day, last: Day]
 
