@@ -18,7 +18,7 @@ let phones: Record<'her' | 'him', Phone>
 beforeAll(async () => {
   system = await startSystem()
   his = await shareChild()
-  phones = { her: await openHome(system, { mobile: mother }), him: await openHome(system, { mobile: father }) }
+  phones = { her: await openChild(mother), him: await openChild(father) }
 })
 
 async function shareChild() {
@@ -40,10 +40,12 @@ async function shareChild() {
 
 const open = ({ page }: Phone, name: string) => page.evaluate((name) => void phone.pages.toNamed(name), name)
 
-/** Past the hint that is shown there once. */
-async function openAlbum(phone: Phone) {
+/** A phone on the child's home, past the hint that is shown there once. */
+async function openChild(mobile: string) {
+  const phone = await openHome(system, { mobile })
   await open(phone, '/home/babyHome')
-  for (const name of ['跳过', '云相册']) await press(phone, name)
+  await press(phone, '跳过')
+  return phone
 }
 
 const takePhotos = ({ page }: Phone) =>
@@ -56,10 +58,23 @@ const takePhotos = ({ page }: Phone) =>
     await phone.photoLibrary.add(days.map(fileOf))
   })
 
+test('a weight that the father enters stands on the growth curve that the mother opens from the child\'s home', async () => {
+  const { her } = phones
+  const { id: calendar_id, uuid: calendar_uuid } = his.calendar
+  const time = '2024-06-10 08:00:00.000000'
+  const entry = { uuid: 74, form_name: 'weight', content: '{"weight":"4.7"}', event_date: time, created_at: time, updated_at: time }
+  await his.client.upload({ DbMenstruation: [{ calendar_id, calendar_uuid, ...entry }] })
+  await press(her, '成长曲线')
+  await her.page.getByText('偏低 z: -2.53').waitFor()
+  await her.page.getByRole('tab', { name: '体重曲线' }).click()
+  await her.page.getByRole('img', { name: '第3月 4.7' }).waitFor()
+  await press(her, '返回')
+})
+
 test('photos go into the child\'s album once, and the other parent sees them by year and month', async () => {
   const { her, him } = phones
   await takePhotos(her)
-  await openAlbum(her)
+  await press(her, '云相册')
   const pick = async () => {
     for (const name of ['更多', '添加照片、视频']) await press(her, name)
     await her.page.getByRole('checkbox').nth(2).waitFor()
@@ -72,22 +87,9 @@ test('photos go into the child\'s album once, and the other parent sees them by 
   const isBanned = () => her.page.getByRole('checkbox').evaluateAll((photos) => photos.map((photo) => photo.matches(':disabled')))
   await expect.poll(isBanned).toEqual([true, false, true])
 
-  await openAlbum(him)
+  await press(him, '云相册')
   await expect.poll(() => him.page.getByRole('article').allTextContents()).toEqual(['8月1 张照片', '3月1 张照片'])
   await him.page.getByRole('heading', { name: '2025年' }).first().waitFor()
-})
-
-test('a weight that the father enters stands on the growth curve that the mother opens from the child\'s home', async () => {
-  const { her } = phones
-  const { id: calendar_id, uuid: calendar_uuid } = his.calendar
-  const time = '2024-06-10 08:00:00.000000'
-  const entry = { uuid: 74, form_name: 'weight', content: '{"weight":"4.7"}', event_date: time, created_at: time, updated_at: time }
-  await his.client.upload({ DbMenstruation: [{ calendar_id, calendar_uuid, ...entry }] })
-  await open(her, '/home/babyHome')
-  await press(her, '成长曲线')
-  await her.page.getByText('偏低 z: -2.53').waitFor()
-  await her.page.getByRole('tab', { name: '体重曲线' }).click()
-  await her.page.getByRole('img', { name: '第3月 4.7' }).waitFor()
 })
 
 test('a relation gets its photo without a network, though the other parent used its name meanwhile', async () => {
