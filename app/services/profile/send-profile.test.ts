@@ -4,28 +4,21 @@ import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { DbUserAttribute } from '#app/data/user/db-user.ts'
 import { serverContact } from '#app/link/http/server-contact.ts'
-import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { listenerSyncData } from '#app/link/socket/sync-data.ts'
 import { receiveServerEvent } from '#app/link/sync/pushes.ts'
 import { receiveUpdateTableResponse } from '#app/link/sync/table-updates.ts'
 import { logIn } from '#app/link/testing/log-in.ts'
+import { runWithServer } from '#app/link/testing/run-with-server.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
-import { openLocalStore } from '#app/store/local-store.ts'
-import { openMirrors } from '#app/store/mirror.ts'
 import { paths } from '#protocol/names.ts'
-import { runServer } from '#server/testing/running.ts'
 import { followProfile, sendProfile } from './send-profile.ts'
 
 const phone = '13800000001'
 const session = UserSession.instance
 
 test('what a user says of himself without network is joined with what his other phone says; his picture is told once it is there', async () => {
-  const server = await runServer()
-  vi.stubGlobal('location', new URL(server.address))
-  await openLocalStore()
-  await openMirrors()
-  await openSession()
+  const server = await runWithServer()
   listenerSyncData({ receiveServerEvent, receiveUpdateTableResponse })
   followProfile()
   await logIn(server, phone)

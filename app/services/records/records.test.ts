@@ -10,12 +10,10 @@ import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menst
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
-import { openMirrors } from '#app/store/mirror.ts'
 import { compute } from '#app/link/compute/compute.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import { UploadProvider } from '#app/link/http/upload-provider.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
-import { openSession } from '#app/link/session/open-session.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
@@ -23,28 +21,23 @@ import { downloadChanges } from '#app/link/sync/download.ts'
 import '#app/data/collections.ts'
 import { uploadDue } from '#app/link/sync/upload.ts'
 import { files } from '#app/platform/files.ts'
-import { openLocalStore } from '#app/store/local-store.ts'
-import { runServer } from '#server/testing/running.ts'
 import { loginResponse } from '../calendars/login-calendars.ts'
 import { getMainCalendar } from '../calendars/user-calendars.ts'
 import { MenstruationServices } from './menstruation-services.ts'
 import { moveToCloud } from './move-to-cloud.ts'
 import { countPrivateEntries } from '#app/data/record/private-entries.ts'
+import { runWithServer } from '#app/link/testing/run-with-server.ts'
 import { openRecordServices } from './open-record-services.ts'
 import { SyncData } from './move-all-to-cloud.ts'
 import { writeText } from './write-text.ts'
 
 const phone = '13800000001'
-let server: Awaited<ReturnType<typeof runServer>>
+let server: Awaited<ReturnType<typeof runWithServer>>
 let other: Awaited<ReturnType<typeof server.phone>>['client']
 let calendar: DbAppsCalendar
 
 beforeAll(async () => {
-  server = await runServer()
-  vi.stubGlobal('location', new URL(server.address))
-  await openLocalStore()
-  await openMirrors()
-  await openSession()
+  server = await runWithServer()
   await openRecordServices()
   await DbApps.of({ id: 85, formName: 'voice_record' }).save()
   await logIn()

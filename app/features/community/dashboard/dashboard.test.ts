@@ -1,19 +1,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { make } from '#app/kit/controller.ts'
-import { openSession } from '#app/link/session/open-session.ts'
 import { logIn } from '#app/link/testing/log-in.ts'
-import { openLocalStore } from '#app/store/local-store.ts'
-import { openMirrors } from '#app/store/mirror.ts'
-import { runServer } from '#server/testing/running.ts'
+import { runWithServer } from '#app/link/testing/run-with-server.ts'
 import { DashboardController } from './dashboard-controller.ts'
 
-let server: Awaited<ReturnType<typeof runServer>>
+let server: Awaited<ReturnType<typeof runWithServer>>
 beforeAll(async () => {
-  server = await runServer()
-  vi.stubGlobal('location', new URL(server.address))
-  await openLocalStore()
-  await openMirrors()
-  await openSession()
+  server = await runWithServer()
   await logIn(server, '13800000001')
 })
 afterAll(() => server.close())

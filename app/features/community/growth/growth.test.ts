@@ -3,11 +3,8 @@ import '#app/shell/reactive-rows.ts'
 import { getLoginUser } from '#app/data/user/db-user.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
-import { openSession } from '#app/link/session/open-session.ts'
 import { logIn } from '#app/link/testing/log-in.ts'
-import { openLocalStore } from '#app/store/local-store.ts'
-import { openMirrors } from '#app/store/mirror.ts'
-import { runServer } from '#server/testing/running.ts'
+import { runWithServer } from '#app/link/testing/run-with-server.ts'
 import { DressUpHomeController } from './dress-up/dress-up-home-controller.ts'
 import { QuenletRecordsController } from './ledger/quenlet-records-controller.ts'
 import { LedgerTab } from './ledger/quenlet-records-messages.ts'
@@ -19,13 +16,9 @@ import { OperationsController } from './tasks/operations-controller.ts'
 vi.mock('./rewards/operations-done-queue.ts', () => ({ showOperationsDoneRewardView: vi.fn(), forgetRewards: vi.fn() }))
 
 const phone = '13800000001'
-let server: Awaited<ReturnType<typeof runServer>>
+let server: Awaited<ReturnType<typeof runWithServer>>
 beforeAll(async () => {
-  server = await runServer()
-  vi.stubGlobal('location', new URL(server.address))
-  await openLocalStore()
-  await openMirrors()
-  await openSession()
+  server = await runWithServer()
   await logIn(server, phone)
   hearRewards(make(BaseController))
 })
