@@ -5,25 +5,25 @@ export type Reader<T> = (json: JsonMap) => T
 
 const mayHoldLargeInteger = /\d{16}/
 
-/** Refuses integers beyond 2^53: rounded, an id would name somebody else's row. */
+/**
+ * Integers beyond 2^53 would come out rounded: such a number becomes null. An id stays the text that it was, which
+ * `toInteger` refuses: a row without its id would be taken for a new one.
+ */
 export const parseJson = (text: string): unknown =>
-  mayHoldLargeInteger.test(text) ? JSON.parse(text, refuseRounded) : JSON.parse(text)
+  mayHoldLargeInteger.test(text) ? JSON.parse(text, leaveOutRounded) : JSON.parse(text)
 
-function refuseRounded(key: string, value: unknown) {
-  if (typeof value === 'number') refuseUnsafe(value, key)
-  return value
-}
+const leaveOutRounded = (key: string, value: unknown, context?: { source?: string }) =>
+  isRounded(value) ? (key.endsWith('id') ? context!.source : null) : value
 
-function refuseUnsafe(value: number, source: string) {
-  if (Number.isInteger(value) && !Number.isSafeInteger(value))
-    throw new RangeError(`"${source}" is an integer beyond 2^53 (${value})`)
-  return value
-}
+export const isRounded = (value: unknown) => Number.isInteger(value) && !Number.isSafeInteger(value)
 
 /** Marks a number that `writeJson` writes as 18.0, because its readers refuse 18. It survives `postMessage`. */
 export const real = (value: number): object => Object(value)
 
 export const realOrNull = (value: number | undefined) => (value === undefined ? null : real(value))
+
+/** Marks a number that `writeJson` writes as it stood, however large. */
+export const exact = (source: string): object => Object.assign(Object(Number(source)), { toJSON: () => rawJson(source) })
 
 export const writeJson = (value: unknown) => JSON.stringify(value, keepReal)
 
@@ -45,7 +45,8 @@ export function toText(value: unknown): string | undefined {
 
 export function toInteger(value: unknown): number | undefined {
   const number = toReal(value)
-  return Number.isInteger(number) ? refuseUnsafe(number!, String(value)) : undefined
+  if (isRounded(number)) throw new RangeError(`${value} is beyond 2^53`)
+  return Number.isInteger(number) ? number : undefined
 }
 
 export function toReal(value: unknown): number | undefined {

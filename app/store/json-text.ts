@@ -1,15 +1,19 @@
-import { isJsonMap, parseJson, real, writeJson, type JsonMap } from '#app/base/json.ts'
+import { exact, isJsonMap, isRounded, real, writeJson, type JsonMap } from '#app/base/json.ts'
+
+const mayChange = /\.0|\d{16}/
 
 /** Reads an object's text so that writing it gives every number back as it stood: 18.0 stays 18.0. */
 export function readExactly(text: string): JsonMap {
-  parseJson(text)
-  const value: unknown = text.includes('.0') ? JSON.parse(text, markReal) : JSON.parse(text)
+  const value: unknown = mayChange.test(text) ? JSON.parse(text, markNumber) : JSON.parse(text)
   if (!isJsonMap(value)) throw new TypeError('The text holds no JSON object')
   return value
 }
 
-function markReal(this: unknown, _key: string, value: unknown, context?: { source?: string }) {
-  return typeof value === 'number' && /^-?\d+\.0+$/.test(context?.source ?? '') ? real(value) : value
+function markNumber(_key: string, value: unknown, context?: { source?: string }) {
+  if (typeof value !== 'number') return value
+  const { source = '' } = context!
+  if (isRounded(value)) return exact(source)
+  return /^-?\d+\.0+$/.test(source) ? real(value) : value
 }
 
 /** Sets and removes (`undefined`) top-level keys of an object's text; all others stay as they are. */

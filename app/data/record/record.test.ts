@@ -132,7 +132,7 @@ test('the wire form is read and written', () => {
 })
 
 test('attributes keep what this app does not know, and numbers as they stood', () => {
-  const note = Note.of({ attribute: '{"weight":18.0,"Theme":"{\\"name\\":\\"old\\",\\"future\\":1}","is_top_index":true}' })
+  const note = Note.of({ attribute: '{"weight":18.0,"id":99999999999999999999,"Theme":"{\\"name\\":\\"old\\",\\"future\\":1}","is_top_index":true}' })
   const theme = note.findAttr(Theme)!
   expect(note.findAttr(Theme)).toBe(theme)
   theme.name = 'new'
@@ -140,7 +140,7 @@ test('attributes keep what this app does not know, and numbers as they stood', (
   note.setAttr('parent_id_index', 12, { updateJson: false })
   expect(note.getAttributeIndexData()).toEqual(['is_top_index:true', 'parent_id_index:12'])
   note.removeAttr('is_top_index')
-  expect(note.attribute).toBe('{"weight":18.0,"Theme":{"future":1,"name":"new"},"parent_id_index":12}')
+  expect(note.attribute).toBe('{"weight":18.0,"id":99999999999999999999,"Theme":{"future":1,"name":"new"},"parent_id_index":12}')
   expect(note.findAttr(Theme)).toBe(theme)
 })
 

@@ -1,4 +1,4 @@
-import { isJsonMap, toInteger, writeJson } from '#app/base/json.ts'
+import { isJsonMap, writeJson } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed } from '#app/store/collection.ts'
@@ -18,7 +18,7 @@ export async function readRows(table: string, jsons: readonly unknown[]): Promis
       reading.rows.push(await readRow(table, json))
     } catch (error) {
       debugLog(`A row of ${table} can't be read`, { error, tag: 'sync' })
-      const remoteId = isJsonMap(json) ? (toInteger(json.id) ?? 0) : 0
+      const remoteId = isJsonMap(json) && Number.isSafeInteger(json.id) ? (json.id as number) : 0
       reading.unreadable.push({ remoteId, content: writeJson(json), error: String(error) })
     }
   }

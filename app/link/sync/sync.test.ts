@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setClock } from '#app/base/clock.ts'
-import type { JsonMap } from '#app/base/json.ts'
+import { parseJson, type JsonMap } from '#app/base/json.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { add, now, type WallTime } from '#app/base/time.ts'
 import { chatLogsOf, DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
@@ -181,6 +181,13 @@ test('what comes down takes no other row\'s place, and a row that can\'t be read
   await waiting!.save()
   await retrySetAside()
   expect([await dbTags.where().values('name'), await setAsideRows.where().count()]).toEqual([['diary'], 0])
+})
+
+test('a sum beyond all numbers costs no row, an id beyond them its own alone', async () => {
+  const wire = JSON.stringify([fromServer(2, { reserved_number_fields3: 1234 }), fromServer(3, { uuid: 5678 }), fromServer(4)])
+  const sent = wire.replace('1234', '99999999999999999999').replace('5678', '9007199254740993')
+  await receiveServerEvent({ DbMenstruation: parseJson(sent) })
+  expect(await dbMenstruations.where().sort('uuid').values('uuid')).toEqual([2, 4])
 })
 
 test('new rows without a uuid stay apart, however often they are pushed', async () => {

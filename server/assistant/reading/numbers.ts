@@ -27,14 +27,15 @@ export const findNumbers = (text: string): FoundNumber[] =>
     end: index + found.length,
   }))
 
-/** Also 2万5, 三百五 and 一千零八十. */
+/** Also 2万5, 三百五 and 一千零八十. Nothing for what no phone could read exactly. */
 export function readNumber(text: string): number | undefined {
   if (text === '半') return 0.5
   const [whole = '', fraction] = text.toLowerCase().replaceAll(',', '').split('点')
   const tokens: string[] = whole.match(/[\d.]+|./g) ?? []
   if (tokens.includes('几')) return undefined
   const value = tokens.some((token) => token in powers) ? readPowers(tokens) : readDigits(tokens)
-  if (value === undefined || fraction === undefined) return value
+  if (value === undefined || value > Number.MAX_SAFE_INTEGER) return undefined
+  if (fraction === undefined) return value
   const places = readDigits([...fraction, '零'])
   return places === undefined ? undefined : Number(`${value}.${[...fraction].map(digitOf).join('')}`)
 }
