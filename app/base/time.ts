@@ -68,6 +68,14 @@ export const daysBetween = (from: WallTime | Day, to: WallTime | Day) =>
 export const millisecondsBetween = (from: WallTime | Day, to: WallTime | Day) =>
   Temporal.PlainDateTime.from(from).until(to).total('milliseconds')
 
+// A flight to the west sets the phone's clock back: whatever lasts ends no earlier than it began.
+
+/** Now, as the end of what began then. */
+export const endingNow = (start: WallTime): WallTime => [start, now()].sort()[1]!
+
+/** Milliseconds, never below 0. */
+export const lasting = (start: WallTime, end = now()) => Math.max(millisecondsBetween(start, end), 0)
+
 export const dayStart = (time: WallTime | Day): WallTime => `${dayOf(time)} 00:00:00.000000`
 export const dayEnd = (time: WallTime | Day): WallTime => `${dayOf(time)} 23:59:59.999999`
 

@@ -1,6 +1,7 @@
 import { isJsonMap, toList, toText } from '#app/base/json.ts'
 import { getTimeOfDay, toHHMM, toTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
 import { now } from '#app/base/time.ts'
+import { toPlainNumber } from '#app/base/typed-numbers.ts'
 import type { PromptsForm } from './prompts-form.ts'
 
 /** How a field keeps what is entered into it. */
@@ -30,8 +31,7 @@ const rangeText = ({ startTime, endTime }: PromptsForm) => `${toHHMM(startTime)}
 
 export const fieldKinds: Partial<Record<string, FieldKind>> = {
   text: line,
-  // "3." was on its way to 3.5.
-  number_input: { ...line, value: (form) => String(line.value!(form)).replace(/\.$/, '') },
+  number_input: { ...line, value: (form) => toPlainNumber(String(line.value!(form))) },
   date_time: {
     entered: (form) => form.selectedValue,
     set: line.set,

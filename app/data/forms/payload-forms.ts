@@ -1,8 +1,9 @@
-import { toMap, type JsonMap, type Reader } from '#app/base/json.ts'
+import { toMap, toModel, type JsonMap, type Reader } from '#app/base/json.ts'
 import { atTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
-import { add, now, type Day } from '#app/base/time.ts'
+import type { Day } from '#app/base/time.ts'
 import { BabyPuruFromModel } from '#app/data/menstruation/baby/baby-puru-from-model.ts'
 import { SleepContext } from '#app/data/menstruation/baby/sleep-context.ts'
+import { placeTimes } from './place-times.ts'
 import { PromptsForm } from './prompts-form.ts'
 
 /** A field that holds more than a text or a choice. */
@@ -32,36 +33,37 @@ const payloadForm = <T extends { toJson(): JsonMap }>(read: Reader<T>) =>
 /** A start and an end, measured or entered by hand. */
 export class SleepForm extends payloadForm(SleepContext.fromJson) {
   isByHand = false
+  /** What stood there before anything was entered by hand. */
+  private before?: SleepContext
 
   /** Of two times by hand, one alone is no running timer. */
   override getEntered() {
-    return { ...this.data.toJson(), ...(this.isByHand && !this.isComplete() && { is_by_hand: true }) }
+    return { ...this.data.toJson(), ...(this.before && { is_by_hand: true, before: this.before.toJson() }) }
   }
 
   override setValue(value: unknown) {
     super.setValue(value)
-    this.isByHand ||= toMap(value)?.is_by_hand === true
+    const { is_by_hand, before } = toMap(value) ?? {}
+    this.isByHand ||= is_by_hand === true
+    this.before = toModel(before, SleepContext.fromJson)
   }
 
   override clearInputData() {
     super.clearInputData()
     this.isByHand = false
+    this.before = undefined
   }
 
   isComplete() {
     return Boolean(this.data.startTimer && this.data.endTimer)
   }
 
-  /** Times of one day, unless the night lies between them; one that isn't over yet began the day before. */
+  /** One alone waits for the other, which tells their days. */
   setByHand(day: Day, start?: TimeOfDay, end?: TimeOfDay) {
-    let startTimer = start && atTimeOfDay(day, start)
-    let endTimer = end && atTimeOfDay(day, end)
-    if (startTimer && endTimer && endTimer < startTimer) {
-      const nextEnd = add(endTimer, { days: 1 })
-      if (nextEnd <= now()) endTimer = nextEnd
-      else startTimer = add(startTimer, { days: -1 })
-    }
-    Object.assign(this.data, { startTimer, endTimer })
+    const before = (this.before ??= this.data)
+    const times = start && end && placeTimes(start, end, { day, before })
+    const alone = { startTimer: start && atTimeOfDay(day, start), endTimer: end && atTimeOfDay(day, end) }
+    this.data = Object.assign(new SleepContext(), times ?? alone)
   }
 
   protected override findFault() {

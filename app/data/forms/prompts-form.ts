@@ -1,6 +1,7 @@
 import { toInteger, toMap, toModels, toReal, toText, type JsonMap } from '#app/base/json.ts'
 import { getTimeOfDay, toHHMM, type TimeOfDay } from '#app/base/time-of-day.ts'
 import { add, now } from '#app/base/time.ts'
+import { readTyped } from '#app/base/typed-numbers.ts'
 import { observe } from '#app/store/row.ts'
 import { fieldKinds, toTimes } from './field-kinds.ts'
 
@@ -175,7 +176,7 @@ export class PromptsForm {
 
   protected findFault(): string | undefined {
     if (!this.verifyStartAndEndTime()) return '开始时间不能大于结束时间'
-    const isMissing = this.formTextType === 'number_input' && Number.isNaN(parseFloat(this.textEditingController.text))
+    const isMissing = this.formTextType === 'number_input' && readTyped(this.textEditingController.text) === undefined
     return isMissing || !this.isVerify() ? `${this.formTitle}不能为空!` : undefined
   }
 

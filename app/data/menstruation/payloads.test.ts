@@ -3,6 +3,7 @@ import { setClock } from '#app/base/clock.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { BabyPuruContext } from './baby/baby-puru-context.ts'
 import { BabyPuruFromModel } from './baby/baby-puru-from-model.ts'
+import { SleepContext } from './baby/sleep-context.ts'
 import { DbMenstruation } from './db-menstruation.ts'
 import { AccountingContextModel } from './values/accounting-context-model.ts'
 import { AppsContextSharedQuantity } from './values/shared-quantity.ts'
@@ -98,6 +99,14 @@ test('a breast feeding counts the side that is timed, unless its minutes were ty
   puru.settlementTimer()
   await clock.advance(60_000)
   expect([feeding.isTimerActive(), feeding.getCalculateTotalAmount()]).toEqual([false, 150])
+})
+
+test('a clock that was set back on a flight gives no time below 0, and no end before its start', () => {
+  const [sleep, feeding] = [new SleepContext(), BabyPuruFromModel.of({ isActive: true, timerMode: 'left', leftDuration: 60_000 })]
+  sleep.startTimer = feeding.startTimer = '2024-03-05 13:00:00.000000'
+  expect([sleep.totalTimer, feeding.getTotal()]).toEqual([0, 60_000])
+  sleep.stopTimer()
+  expect(sleep.endTimer).toBe(sleep.startTimer)
 })
 
 test.each(['baby_sleep', 'baby_event'])('a timer that was started in %s is known to run', (formName) => {

@@ -1,4 +1,5 @@
 import { toText, writeJson } from '#app/base/json.ts'
+import { dayOf } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { isChoice } from '#app/data/apps/record-form.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
@@ -51,6 +52,11 @@ export class FormEntry extends BaseController<Entering> {
 
   get isTouched() {
     return this.entered !== this.stored
+  }
+
+  /** An entry stays on the day on which it lies. */
+  get day() {
+    return dayOf(this.record.date ?? this.selectedDay)
   }
 
   /** Whether it can be stored; otherwise the user is told what is missing. */

@@ -1,4 +1,5 @@
-import { clock } from '#app/base/clock.ts'
+import { clock, stopwatch } from '#app/base/clock.ts'
+import { digitsOf } from '#app/base/typed-numbers.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
@@ -12,7 +13,7 @@ export abstract class SmsCodeController extends BaseController {
   code = ''
   /** Seconds until another code may be asked for. */
   countdown = idle
-  private mayAskAgainAt = 0
+  private sinceAsked = stopwatch()
   private cancelTick = () => {}
 
   get mayRequestSms() {
@@ -43,12 +44,12 @@ export abstract class SmsCodeController extends BaseController {
 
   /** Follows the clock, for the timers of a phone rest while its user looks for the code elsewhere. */
   private startVerifyCodeTime() {
-    this.mayAskAgainAt = clock.now() + idle * 1000
+    this.sinceAsked = stopwatch()
     this.tick()
   }
 
   private tick() {
-    const left = Math.ceil((this.mayAskAgainAt - clock.now()) / 1000)
+    const left = Math.ceil(idle - this.sinceAsked() / 1000)
     if (left < 1) return this.endCountdown()
     this.countdown = left - 1
     this.cancelTick = clock.after(1000, () => this.tick())
@@ -59,8 +60,6 @@ export abstract class SmsCodeController extends BaseController {
     this.countdown = idle
   }
 }
-
-const digitsOf = (text: string) => text.replace(/\D/g, '')
 
 /** Numbers are pasted and filled in with spaces and the country's code. */
 export const phoneNumberIn = (text: string) => digitsOf(text).replace(/^86(?=1\d{10})/, '').slice(0, 11)

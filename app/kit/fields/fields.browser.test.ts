@@ -6,7 +6,7 @@ test('a number is what its digits say, and stays as it is typed', async () => {
   await open('pickers/Fields')
   const amount = page.getByLabel('奶量')
   await amount.fill('')
-  for (const [typed, shown, number] of [['3.', '3.', '3'], ['5ml', '3.5', '3.5'], ['.', '3.5', '3.5']] as const) {
+  for (const [typed, shown, number] of [['3。', '3.', '3'], ['5ml', '3.5', '3.5'], ['.', '3.5', '3.5']] as const) {
     await amount.pressSequentially(typed)
     expect(await amount.inputValue()).toBe(shown)
     await page.getByText(`"amount": ${number},`).waitFor()

@@ -1,5 +1,7 @@
-/** The digits in the field as far as they are a number: "3." is on its way to 3.5. The rest is taken out of it. */
+import { numberIn, toPlainNumber } from '#app/base/typed-numbers.ts'
+
+/** What is typed, as far as it is a number; the rest is taken out of the field. */
 export function typedNumber({ target }: Event, { isWhole }: { isWhole?: boolean } = {}) {
   const field = target as HTMLInputElement
-  return (field.value = field.value.match(isWhole ? /^\d*/ : /^\d*\.?\d*/)![0])
+  return (field.value = isWhole ? toPlainNumber(field.value).split('.')[0]! : numberIn(field.value))
 }

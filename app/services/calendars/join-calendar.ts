@@ -18,7 +18,7 @@ export interface Invitation {
 export const invitationText = ({ calendarId, code }: Invitation) => `${calendarId}-${code}`
 
 export function readInvitation(text: string): Invitation | undefined {
-  const [, id, code] = /^(\d+)-(\d+)$/.exec(text) ?? []
+  const [, id, code] = /^(\d+)-(\d+)$/.exec(text.normalize('NFKC')) ?? []
   const calendarId = Number(id)
   return code && Number.isSafeInteger(calendarId) ? { calendarId, code } : undefined
 }

@@ -31,8 +31,10 @@ export async function schedulePlan() {
   const isToCome = ({ isRepeat, reminder }: DbSchedule) => isRepeat || reminder > now()
   const wiped = rows.filter((row) => !isToCome(row) && !ids.includes(row.localId))
   await dbSchedules.remove(wiped.map(({ localId }) => localId))
-  const isHeld = ({ localId, title, reminder, isRepeat }: DbSchedule) =>
-    held.get(localId)?.title === title && (isRepeat || held.get(localId)?.at === reminder)
+  const isHeld = ({ localId, title, reminder, isRepeat }: DbSchedule) => {
+    const alarm = held.get(localId)
+    return alarm?.title === title && alarm.isDaily === isRepeat && (isRepeat || alarm.at === reminder)
+  }
   await notifications.schedule(...rows.filter((row) => isToCome(row) && !isHeld(row)).map(toNotification))
 }
 

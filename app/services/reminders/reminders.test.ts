@@ -84,6 +84,16 @@ test('what another member moves rings once, at its new time, and not on a holida
   await planned((times) => times.slice(0, 2)).toEqual(['2026-09-24 11:00', '2026-10-08 11:00'])
 })
 
+test('a task that is made weekly no longer rings every day', async () => {
+  const rule = { eventTime: '2026-09-22 10:00:00.000000' }
+  const event = await save(rule)
+  await planned().toEqual(['2026-09-22 10:00'])
+  event.setRepeatAttribute(RepeatAttribute.of({ ...rule, unit: 'week' }))
+  await event.save()
+  await planned((times) => times.slice(0, 2)).toEqual(['2026-09-22 10:00', '2026-09-29 10:00'])
+  expect((await notifications.pending()).some(({ isDaily }) => isDaily)).toBe(false)
+})
+
 test('a birthday comes every year, also without a repetition, and a rule that makes no sense silences only its own event', async () => {
   const birthday = DbCalendarEvent.of({ title: '外婆', calendarUuid: 5, eventType: ['countdownDays'] })
   birthday.setCountdownDaysCardType('birthday')

@@ -1,6 +1,6 @@
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { toBoolean, toInteger, type JsonMap } from '#app/base/json.ts'
-import { millisecondsBetween, now, parseTime, type WallTime } from '#app/base/time.ts'
+import { lasting, parseTime, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { observe } from '#app/store/row.ts'
 
@@ -75,7 +75,7 @@ export class BabyPuruFromModel {
 
   private running(side: BabyPuruFormTimerMode) {
     const isTimed = this.isActive && this.mode === BabyPuruFormMode.timer && this.timerMode === side
-    return isTimed && this.startTimer ? millisecondsBetween(this.startTimer, now()) : 0
+    return isTimed && this.startTimer ? lasting(this.startTimer) : 0
   }
 }
 registerType(BabyPuruFromModel)

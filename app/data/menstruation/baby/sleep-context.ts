@@ -1,7 +1,7 @@
 import { toChineseHHMM, toMMSS } from '#app/base/durations.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { getTimeOfDay, toHHMM } from '#app/base/time-of-day.ts'
-import { millisecondsBetween, now, parseTime, type WallTime } from '#app/base/time.ts'
+import { endingNow, lasting, parseTime, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { DbMenstruationContextBase, type RecordLine } from '../context-base.ts'
 
@@ -26,11 +26,11 @@ export class SleepContext extends DbMenstruationContextBase {
   }
 
   get totalTimer(): number {
-    return this.startTimer ? millisecondsBetween(this.startTimer, this.endTimer ?? now()) : 0
+    return this.startTimer ? lasting(this.startTimer, this.endTimer) : 0
   }
 
   stopTimer() {
-    this.endTimer = now()
+    if (this.startTimer) this.endTimer = endingNow(this.startTimer)
   }
 
   override getDate() {

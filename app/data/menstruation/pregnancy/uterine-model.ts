@@ -1,5 +1,5 @@
 import { toInteger, type JsonMap } from '#app/base/json.ts'
-import { millisecondsBetween, now, parseTime, type WallTime } from '#app/base/time.ts'
+import { lasting, now, parseTime, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { observe } from '#app/store/row.ts'
 
@@ -28,9 +28,9 @@ export class UterineModel {
     return { startTime: this.startTime, endTime: this.endTime ?? null, interval: this.interval }
   }
 
-  /** Milliseconds, up to now while it lasts; the phone's clock may have been put back. */
+  /** Milliseconds, up to now while it lasts. */
   get duration() {
-    return Math.max(millisecondsBetween(this.startTime, this.endTime ?? now()), 0)
+    return lasting(this.startTime, this.endTime)
   }
 }
 registerType(UterineModel)

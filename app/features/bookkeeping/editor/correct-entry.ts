@@ -1,4 +1,5 @@
 import type { WallTime } from '#app/base/time.ts'
+import { readTyped } from '#app/base/typed-numbers.ts'
 import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
@@ -18,7 +19,7 @@ export interface EntryValues {
 export function correctEntry(entry: DbMenstruation, { isExpense, amount, icon, date, remark, ...names }: Partial<EntryValues>) {
   if (isExpense !== undefined)
     entry.formName = isExpense ? DbAppsFormName.accountingExpense : DbAppsFormName.accountingIncome
-  if (amount !== undefined) entry.reservedNumberFields3 = Number(amount) || 0
+  if (amount !== undefined) entry.reservedNumberFields3 = readTyped(amount) ?? 0
   if (date) entry.date = date
   if (icon !== undefined) entry.setIconString(icon)
   if (remark !== undefined) entry.setAttr(DbMenstruationAttributes.remark, remark)

@@ -1,4 +1,4 @@
-import { dayOf, millisecondsBetween, now, type Day } from '#app/base/time.ts'
+import { dayOf, endingNow, millisecondsBetween, type Day } from '#app/base/time.ts'
 import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { UterineModel } from '#app/data/menstruation/pregnancy/uterine-model.ts'
@@ -32,7 +32,7 @@ export class UterineContractionRecordController extends BaseController {
   private async end() {
     const { running } = this
     if (!running) return true
-    running.endTime ??= now()
+    running.endTime ??= endingNow(running.startTime)
     this.running = undefined
     const isStored = await tryToStore(() => this.store(running))
     if (!isStored) this.running ??= running

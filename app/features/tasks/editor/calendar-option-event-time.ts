@@ -1,5 +1,5 @@
 import { atTimeOfDay, getTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
-import { add, now, timeZero, type WallTime } from '#app/base/time.ts'
+import { add, dayStart, now, timeZero, today, type WallTime } from '#app/base/time.ts'
 import { morning, RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { AlertTitleType, getAlertTitle } from '#app/data/events/repeat/repeat-titles.ts'
 import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
@@ -34,13 +34,15 @@ export function remindOptions(): CalendarOptionEventTime[] {
   ]
 }
 
+/** Whole days: the phone rings in the morning, not at the time of day at which somebody chose them. */
 export function deadlineOptions(): CalendarOptionEventTime[] {
   const option = (icon: string, time?: WallTime) => timeOption(AlertTitleType.deadTime, icon, time)
+  const inDays = (days: number) => dayStart(add(today(), { days }))
   return [
     option('event_busy', timeZero),
-    option('today', now()),
-    option('date_range', add(now(), { days: 1 })),
-    option('next_week', add(now(), { days: 7 })),
+    option('today', inDays(0)),
+    option('date_range', inDays(1)),
+    option('next_week', inDays(7)),
     option('calendar_month'),
   ]
 }

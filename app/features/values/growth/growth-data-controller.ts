@@ -1,6 +1,6 @@
-import { toReal } from '#app/base/json.ts'
 import { toDecimalText } from '#app/base/numbers.ts'
 import { isToday } from '#app/base/time.ts'
+import { readTyped } from '#app/base/typed-numbers.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { tagNamed } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
@@ -97,7 +97,7 @@ export class GrowthDataController extends BaseController<Measured> {
   /** Nothing takes the target away; what is no number changes nothing. */
   private async setTarget(text: string) {
     const { currentCalendar: calendar, targetKey } = this
-    const target = toReal(text)
+    const target = readTyped(text)
     if (target !== undefined) await saveChange(calendar, () => calendar.setTargetValue(targetKey, target))
     else if (!text) await saveChange(calendar, () => calendar.removeTargetValue(targetKey))
   }
