@@ -1,10 +1,11 @@
-import { today, type Day } from '#app/base/time.ts'
+import type { Day } from '#app/base/time.ts'
 import { EventAppCalendarCreate } from '#app/data/app-events/event-app-calendar-create.ts'
 import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { followDay } from '#app/kit/follow-day.ts'
+import { followPage } from '#app/kit/follow-day.ts'
 import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
+import { currentDay } from '#app/services/records/day-pages.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { BabyStaticController } from './feed/baby-static-controller.ts'
@@ -12,7 +13,7 @@ import { BabyToolbarController } from './quick/baby-toolbar-controller.ts'
 
 /** The home of the child that the user has turned to last. */
 export class BabyHomeController extends BaseController {
-  today: Day = today()
+  today: Day = currentDay()
   isMenuOpen = false
   isGuideShown = false
   isTyping = false
@@ -21,7 +22,7 @@ export class BabyHomeController extends BaseController {
   toolbar?: BabyToolbarController
 
   override onInit() {
-    this.own(followDay((day) => (this.today = day)))
+    this.own(followPage((day) => (this.today = day)))
     this.eventListen(EventSwitchCalendar, ({ member }) => this.show(member))
     this.eventListen(EventAppCalendarCreate, () => this.show(getUserSelectChildrenCalendar()))
     this.addEver(getUserSelectChildrenCalendar, (child) => this.feed || this.show(child))

@@ -11,6 +11,7 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { painted } from '#app/kit/frames.ts'
 import { confirmLoss } from '#app/kit/save-change.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
+import { currentDay } from '#app/services/records/day-pages.ts'
 import DateDialog from './DateDialog.vue'
 import { EntryController } from './entry-controller.ts'
 import type { DiaryPage } from './index.ts'
@@ -30,7 +31,7 @@ export class DiaryEditorController extends BaseController<Opened, void> {
   entry!: EntryController
 
   override onInit() {
-    const { record, day = record ? dayOf(record.getDate()) : this.selectedDay, isReading = false } = this.argv
+    const { record, day = record ? dayOf(record.getDate()) : currentDay(), isReading = false } = this.argv
     this.isWriting = !isReading
     this.addEver(() => this.isWriting, () => this.showMode())
     this.open(day, record)

@@ -15,7 +15,7 @@ export interface DiaryPage {
   topic?: DbTags
   /** The entry; without it the one of the day, or a new one. */
   record?: DbMenstruation
-  /** Today, unless another one is given. */
+  /** That of the timeline's current page, unless another one is given. */
   day?: Day
   /** Opens it for reading. */
   isReading?: boolean

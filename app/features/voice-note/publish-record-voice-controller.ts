@@ -8,6 +8,7 @@ import { confirm } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
 import { SoundRecorder } from '#app/platform/sound-recorder.ts'
+import { currentDay } from '#app/services/records/day-pages.ts'
 import { KeptRecording } from './kept-recording.ts'
 
 export interface PublishRecordVoiceResult {
@@ -108,8 +109,8 @@ export class PublishRecordVoiceController extends BaseController<RecordedFile, P
     })
     this.recorder = recorder
     if (this.isClosed) return this.stopRecorder()
-    const { argv, currentCalendar, selectedDay: day } = this
-    const kept = KeptRecording.begin(currentCalendar, { day, fileExt: recorder.fileExt, storageMode: argv.storageMode })
+    const { argv, currentCalendar } = this
+    const kept = KeptRecording.begin(currentCalendar, { day: currentDay(), fileExt: recorder.fileExt, storageMode: argv.storageMode })
     Object.assign(kept.info, argv)
     const { promise: closed, resolve } = Promise.withResolvers<void>()
     this.own(() => resolve())

@@ -1,3 +1,4 @@
+export { dayHint } from './day-hint.ts'
 export { default as VoiceButtonView } from './VoiceButtonView.vue'
 export { default as VoiceListenerView } from './VoiceListenerView.vue'
 export { default as CustomWaveform } from './CustomWaveform.vue'

@@ -1,6 +1,7 @@
 import { toChineseHHMM } from '#app/base/durations.ts'
-import { compareTimes, dayOf, millisecondsBetween, now, type Day } from '#app/base/time.ts'
+import { compareTimes, millisecondsBetween, now, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { pageOf } from '#app/services/records/day-pages.ts'
 
 export interface FeedDay {
   key: Day
@@ -10,7 +11,7 @@ export interface FeedDay {
 
 /** Days come in the order of their first records. */
 export const groupByDay = (records: readonly DbMenstruation[]): FeedDay[] =>
-  [...Map.groupBy(records, (record) => dayOf(record.getDate()))].map(([key, rows]) => ({
+  [...Map.groupBy(records, (record) => pageOf(record.getDate()))].map(([key, rows]) => ({
     key,
     rows: rows.toSorted((one, other) => compareTimes(other.getDate(), one.getDate())),
   }))

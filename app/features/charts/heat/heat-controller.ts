@@ -1,10 +1,11 @@
 import type { EnumOf } from '#app/base/enums.ts'
-import { dayStart, now, today, type WallTime } from '#app/base/time.ts'
+import { dayOf, dayStart, now, today, type WallTime } from '#app/base/time.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { rangeOf, week, type DateRange } from '#app/kit/charts/periods.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
+import { countPages, timesOn } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { averageInterval, countDays, countHours, noStatistics, type MonthlyStatistics } from './statistics.ts'
@@ -48,13 +49,16 @@ export class HeatController extends BaseController {
   }
 
   private async loadDays() {
-    const records = this.isAllTime ? this.records : this.recordsInRange
-    const [days, lastRecordDate] = await Promise.all([records.countBy('date', 10), lastDate(records)])
+    const { start, end } = this.dateRange
+    const pages = timesOn(dayOf(start), dayOf(end))
+    const records = this.isAllTime ? this.records : this.records.where(({ date }) => date.between(...pages))
+    const [days, lastRecordDate] = await Promise.all([countPages(records), lastDate(records)])
     return { ...countDays(days), lastRecordDate }
   }
 
   private async loadHours() {
-    const records = this.recordsInRange
+    const { start, end } = this.dateRange
+    const records = this.records.where(({ date }) => date.between(start, end))
     const todays = records.where(({ date }) => date.between(dayStart(today()), now())).sort('date')
     const [hours, lastRecordDate, times] = await Promise.all([
       records.countBy('date', 13),
@@ -68,11 +72,6 @@ export class HeatController extends BaseController {
       lastRecordTime: times.at(-1),
       averageIntervalTime: averageInterval(times),
     }
-  }
-
-  private get recordsInRange() {
-    const { start, end } = this.dateRange
-    return this.records.where(({ date }) => date.between(start, end))
   }
 }
 

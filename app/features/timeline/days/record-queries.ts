@@ -1,11 +1,11 @@
-import { add, dayStart, type Day } from '#app/base/time.ts'
+import { add, monthEnd, monthStart, type Day } from '#app/base/time.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { voiceForms } from '#app/data/menstruation/voice-record-context.ts'
+import { countPages, currentDay, pageOf, timesOn } from '#app/services/records/day-pages.ts'
 import { getVoiceSayApps } from '#app/services/records/voice-say-apps.ts'
 import { not } from '#app/store/condition.ts'
 import { liveQuery } from '#app/store/live-query.ts'
-import { boundsOf, currentDay } from './day-bounds.ts'
 
 interface Place {
   uuid: number
@@ -30,20 +30,19 @@ export const pinnedRecords = (calendar: Place) =>
 
 /** Today's page shows pinned records above the others, and follow-up notes only with what they follow. */
 export function recordsOfDay(calendar: Place, day: Day) {
-  const records = timelineRecords(calendar).where(({ date }) => date.between(...boundsOf(day)))
+  const records = timelineRecords(calendar).where(({ date }) => date.between(...timesOn(day)))
   if (day !== currentDay()) return records
   return records.where(({ words }) => not(words.hasStart(pinMark)), ({ words }) => not(words.hasStart(noteMark)))
 }
 
 /** Whether the day's page will have this record, which was written just now. */
 export function isOfDay(calendar: Place, day: Day, { calendarUuid, formName, date }: DbMenstruation) {
-  const [from, to] = boundsOf(day)
-  return calendarUuid === calendar.uuid && timelineForms().includes(formName) && date! >= from && date! <= to
+  return calendarUuid === calendar.uuid && timelineForms().includes(formName) && pageOf(date!) === day
 }
 
 /** Those of the month and of the ones beside it, which a finger may draw into view. */
 export function daysWithRecords(calendar: Place, month: Day, show: (days: Day[]) => void): Cancel {
-  const [from, to] = [-1, 2].map((months) => dayStart(add(month, { months })))
-  const records = timelineRecords(calendar).where(({ date }) => date.between(from, to))
-  return liveQuery([dbMenstruations], () => records.countBy('date', 10), (counts) => show([...counts.keys()] as Day[]))
+  const [first, last] = [monthStart(add(month, { months: -1 })), monthEnd(add(month, { months: 1 }))]
+  const records = () => timelineRecords(calendar).where(({ date }) => date.between(...timesOn(first, last)))
+  return liveQuery([dbMenstruations], () => countPages(records()), (counts) => show([...counts.keys()] as Day[]))
 }

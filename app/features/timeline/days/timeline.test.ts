@@ -13,6 +13,7 @@ import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { setObserve } from '#app/store/row.ts'
+import { daysWithRecords } from './record-queries.ts'
 import { TodayActivityListController } from './today-activity-list-controller.ts'
 
 setObserve(shallowReactive)
@@ -120,9 +121,13 @@ test('for those who go to bed late the day ends later', async () => {
   await arrive('刚醒', `${today} 04:00`)
   await arrive('昨晚', `${today} 03:00`)
   await clock.advance(7 * hour)
-  expect(timeline).toMatchObject({ selectedDay: today, date: tomorrow })
+  expect(timeline.selectedDay).toBe(today)
   timeline.selectedDay = yesterday
-  await shows({ [today]: ['还没睡', '刚醒'], [yesterday]: ['刚醒', '昨晚'] })
+  await shows({ [today]: ['还没睡', '刚醒'], [yesterday]: ['昨晚'] })
+  const mark = vi.fn()
+  const stop = daysWithRecords(timeline.calendar!, today, mark)
+  await vi.waitFor(() => expect(mark).toHaveBeenCalledWith(expect.toSatisfy((days: string[]) => days.sort().join() === `${yesterday},${today}`)))
+  stop()
   timeline.selectedDay = today
   await clock.advance(2 * hour)
   expect(timeline.selectedDay).toBe(tomorrow)

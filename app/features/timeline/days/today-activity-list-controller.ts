@@ -1,17 +1,16 @@
 import { shallowReactive } from 'vue'
-import { clock } from '#app/base/clock.ts'
-import type { Cancel } from '#app/base/lifetime.ts'
-import { dayEnd, millisecondsBetween, now, today, type Day } from '#app/base/time.ts'
+import { millisecondsBetween, now, type Day } from '#app/base/time.ts'
 import { AddBigEventRecordLog, EventPinChangeMenstruation } from '#app/data/app-events/record-events.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { followPage } from '#app/kit/follow-day.ts'
 import { painted } from '#app/kit/frames.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { lifecycle, type LifecycleState } from '#app/platform/lifecycle.ts'
+import { currentDay } from '#app/services/records/day-pages.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow } from '#app/store/db-cache.ts'
-import { boundsOf, currentDay } from './day-bounds.ts'
 import { DayRecords } from './day-records.ts'
 import { isOfDay, pinnedRecords, recordsOfDay } from './record-queries.ts'
 
@@ -22,28 +21,22 @@ const newness = 3000
 export class TodayActivityListController extends BaseController {
   /** The day that is still going on: for those who go to bed late it outlasts its date. */
   today = currentDay()
-  date = today()
   isGoingHome = false
   /** The button beside the timeline that opens the album. */
   photoGalleryButtonKey?: HTMLElement
   private readonly days = shallowReactive(new Map<Day, DayRecords>())
   private pinned?: DayRecords
   private wasAway = false
-  private cancelMidnight: Cancel = () => {}
 
   override onInit() {
     this.pinned = this.own(new DayRecords(() => pinnedRecords(this.calendar!)))
     this.own(() => this.keepDays([]))
-    this.own(() => this.cancelMidnight())
+    this.own(followPage((day) => this.turnTo(day)))
     this.own(lifecycle.onChange((state) => this.followLifecycle(state)))
     this.addEver(() => this.selectedDay, () => this.openDays())
-    this.addEver(() => boundsOf(this.today)[1], () => {
-      this.followEndOfDay()
-      this.readAgain()
-    })
+    this.addEver(() => userSettings.endOfDayTime, () => this.readAgain())
     this.eventListen(AddBigEventRecordLog, ({ data }) => this.showNewRecord(data))
     this.eventListen(EventPinChangeMenstruation, () => this.readAgain())
-    this.followEndOfDay()
     return this.openDays()
   }
 
@@ -90,32 +83,20 @@ export class TodayActivityListController extends BaseController {
     this.isGoingHome = false
   }
 
-  /** After midnight today's page is that of the new day, also under the eyes of the reader. */
-  checkNow() {
-    this.date = today()
-    const day = currentDay()
-    if (day === this.today) return
+  /** The new day's page comes also under the eyes of the reader. */
+  private turnTo(today: Day) {
+    if (today === this.today) return
     const wasShown = this.selectedDay === this.today
-    this.today = day
-    if (wasShown) this.selectedDay = day
+    this.today = today
+    if (wasShown) this.selectedDay = today
     else void this.openDays()
   }
 
   private followLifecycle(state: LifecycleState) {
     if (state === 'paused') this.wasAway = !WebSocketController.businessInstance.isHeld
     if (state !== 'resumed') return
-    this.checkNow()
     if (this.wasAway) this.selectedDay = this.today
     this.wasAway = false
-  }
-
-  /** It comes with midnight, or when the user has set another one. */
-  private followEndOfDay() {
-    this.checkNow()
-    this.cancelMidnight()
-    const [next] = [boundsOf(this.today)[1], dayEnd(this.date)].sort()
-    const rest = Math.max(millisecondsBetween(now(), next!), 0)
-    this.cancelMidnight = clock.after(rest + 1000, () => this.followEndOfDay())
   }
 
   /** The chosen day comes first; today is always at hand. */

@@ -1,10 +1,9 @@
-import { add } from '#app/base/time.ts'
 import { showOperationsView } from '#app/features/community/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { currentDay } from '#app/services/records/day-pages.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
-import { currentDay } from '../days/day-bounds.ts'
 import { TodayActivityListController } from '../days/today-activity-list-controller.ts'
 
 /** The first page of the app: it knows the chosen day, and the timeline shows it. */
@@ -17,12 +16,6 @@ export class BigEventController extends BaseController {
     if (!this.current) return
     this.selectedDay = currentDay()
     this.timeline = this.findController(TodayActivityListController)
-  }
-
-  /** What is written now is filed under this date, and so shows on the page that the user sees. */
-  get publishDate() {
-    const { date, today } = this.timeline!
-    return date === today ? this.selectedDay : add(this.selectedDay, { days: 1 })
   }
 
   get isToday() {

@@ -1,11 +1,12 @@
 import { randomBelow } from '#app/base/random.ts'
-import { today, type Day, type WallTime } from '#app/base/time.ts'
+import type { Day, WallTime } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { followDay } from '#app/kit/follow-day.ts'
+import { followPage } from '#app/kit/follow-day.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
+import { currentDay } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { showDiary } from '#app/features/diary/index.ts'
@@ -18,7 +19,7 @@ export class DiaryController extends BaseController {
   readonly scroll = new ScrollController()
   /** Stands on today's page until something is written there. */
   readonly prompt = titles[randomBelow(titles.length)]!
-  today = today()
+  today = currentDay()
   entries: readonly { localId: number; date?: WallTime }[] = []
   found?: FollowedRows
 
@@ -28,7 +29,7 @@ export class DiaryController extends BaseController {
   }
 
   override onInit() {
-    this.own(followDay((day) => (this.today = day)))
+    this.own(followPage((day) => (this.today = day)))
     const entries = MenstruationServices.buildQuery(this.topic, this.currentCalendar).sort('-date')
     const follow = () => liveQuery([dbMenstruations], () => entries.pick('localId', 'date'), (found) => (this.entries = found))
     this.found = this.own(new FollowedRows(follow))

@@ -1,4 +1,4 @@
-import { dayOf, isSameDay, monthStart, type Day, type WallTime } from '#app/base/time.ts'
+import { compareTimes, dayOf, isSameDay, monthStart, type Day, type WallTime } from '#app/base/time.ts'
 
 /** An entry by its id; none is the page of a day on which nothing is written yet. */
 export interface DiaryCard {
@@ -21,7 +21,7 @@ interface Entry {
 export function monthsOf(entries: readonly Entry[], today: Day): DiaryMonth[] {
   const written = entries.flatMap(({ localId, date }) => (date ? [{ localId, day: dayOf(date) }] : []))
   const isTodayOpen = written.length > 0 && !written.some(({ day }) => isSameDay(day, today))
-  const cards: DiaryCard[] = isTodayOpen ? [{ day: today }, ...written] : written
+  const cards: DiaryCard[] = isTodayOpen ? [{ day: today }, ...written].sort((a, b) => compareTimes(b.day, a.day)) : written
   const months = Map.groupBy(cards, ({ day }) => monthStart(day))
   return [...months].map(([month, cards]) => ({ month, cards })).sort((a, b) => (a.month < b.month ? 1 : -1))
 }
