@@ -31,7 +31,7 @@ export async function serveSources() {
     cacheDir: '.cache/modules',
     logLevel: 'warn',
     server: { port: 0, host: 'localhost', hmr: false, watch: null },
-    optimizeDeps: { noDiscovery: true, include: ['exifreader', 'heic-decode', 'quill-delta'] },
+    optimizeDeps: { noDiscovery: true, include: ['exifreader', 'fast-diff', 'heic-decode', 'quill-delta'] },
     plugins: [ownAnswers],
   })
   await server.listen()

@@ -5,11 +5,27 @@ import { joinDocuments } from './join-documents.ts'
 
 const text = (insert: string): Operation[] => [{ insert }]
 const photo = { insert: { image: 'photo.jpg' } }
+const photos = (...names: string[]) => names.flatMap((image) => [{ insert: { image } }, { insert: '\n' }])
 const bold = { attributes: { bold: true } }
 
 test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
   ['paragraphs of both', [text('早饭\n')], text('早饭\n公园\n'), text('早饭\n外婆家\n'), text('早饭\n外婆家\n公园\n')],
   ['first words on an empty page', [text('\n')], text('公园\n'), text('外婆家\n'), text('外婆家\n公园\n')],
+  [
+    'much that is new above and below a short text',
+    [text('小满会笑了\n')],
+    text('早上\n喂了鸭子\n小满会笑了\n'),
+    text('今天小满会笑了！\n外婆来了\n晚上\n'),
+    text('早上\n喂了鸭子\n今天小满会笑了！\n外婆来了\n晚上\n'),
+  ],
+  ['photos that each has removed', [photos('1', '2', '3', '4')], photos('2', '3', '4'), photos('1', '2', '3'), photos('2', '3')],
+  [
+    'words in a line that the other takes away with its photo',
+    [[photo, { insert: '\n早饭\n' }]],
+    [photo, { insert: '鸭子\n早饭\n' }],
+    text('早饭\n'),
+    text('鸭子\n早饭\n'),
+  ],
   [
     'formats, and a photo in the same words',
     [text('去了公园\n')],
@@ -28,6 +44,6 @@ test('a document deep in a record is joined, too; a malformed one leaves the lat
   const join = (ours: string, theirs: string, later: 'ours' | 'theirs') =>
     merge('json', { known: [page('[{"insert":"一\\n"}]')], ours: page(ours), theirs: page(theirs), later })
   expect(join('[{"insert":"一二\\n"}]', '[{"insert":"零一\\n"}]', 'ours')).toBe(page('[{"insert":"零一二\\n"}]'))
-  expect(join('[{"insert":"一二\\n"}]', '', 'theirs')).toBe(page('[{"insert":"二"}]'))
+  expect(join('[{"insert":"一二\\n"}]', '', 'theirs')).toBe(page('[{"insert":"一二\\n"}]'))
   expect(join('[{"insert":"一二\\n"}]', '[{"retain":1}]', 'theirs')).toBe(page('[{"retain":1}]'))
 })

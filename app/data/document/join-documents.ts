@@ -1,6 +1,7 @@
 import Delta, { Op } from 'quill-delta'
 import { writeJson } from '#app/base/json.ts'
-import { setJoinTexts, type Apart } from '#app/store/merge.ts'
+import { isSame, setJoinTexts, type Apart } from '#app/store/merge.ts'
+import { changeOf, compareLines, joinLines, lineReader, type Line, type Place } from './compare-lines.ts'
 import { areDocuments, documentIn, type Operation } from './document.ts'
 
 /**
@@ -8,26 +9,36 @@ import { areDocuments, documentIn, type Operation } from './document.ts'
  * made from an earlier version of ours: the changes count from the last one that it knows.
  */
 export function joinDocuments({ known, ours, theirs, later = 'ours' }: Apart<Operation[]>): Operation[] {
-  const [first, ...sent] = known.map(withoutBlank) as [Delta, ...Delta[]]
-  const others = withoutBlank(theirs)
+  const read = lineReader()
+  const [first, ...sent] = known.map(read) as [Line[], ...Line[][]]
+  const [own, others] = [read(ours), read(theirs)]
   const base = sent.findLast((version) => hasSeen(others, version, first)) ?? first
-  const changes = [base.diff(others), base.diff(withoutBlank(ours))]
-  const [earlier, last] = (later === 'ours' ? changes : changes.reverse()) as [Delta, Delta]
-  const { ops } = base.compose(earlier).compose(earlier.transform(last, true))
-  return ops.length ? (ops as Operation[]) : [{ insert: '\n' }]
+  const [earlier, last] = (later === 'ours' ? [others, own] : [own, others]).map((lines) => compareLines(base, lines)) as [Place[], Place[]]
+  const lines = earlier.flatMap((one, index) => {
+    const other = last[index]!
+    return [...one.above, ...other.above, ...joinLine(one, other)]
+  })
+  return lines.length ? (joinLines(lines).ops as Operation[]) : [{ insert: '\n' }]
 }
 
-/** What two people write on an empty page are two paragraphs, not one. */
-function withoutBlank(document: Operation[]) {
-  const delta = new Delta(document)
-  return delta.length() === 1 && delta.ops[0]!.insert === '\n' ? new Delta() : delta
+/** A line that one has taken away stays, but for its photos, if the other has written in it. */
+function joinLine({ line, now: one }: Place, { now: other }: Place): Pick<Line, 'delta'>[] {
+  if (!line) return []
+  if (one && other) {
+    const [first, second] = [changeOf([line], [one]), changeOf([line], [other])]
+    return [{ delta: line.delta.compose(first).compose(first.transform(second, true)) }]
+  }
+  const left = one ?? other
+  if (!left || left.text === line.text) return []
+  const isOldPhoto = ({ insert }: Op) => typeof insert !== 'string' && line.delta.ops.some((it) => isSame(it.insert, insert))
+  return [{ delta: new Delta(left.delta.filter((it) => !isOldPhoto(it))) }]
 }
 
 /** All that the version added to the first one is there, and nothing that it took away. */
-function hasSeen(document: Delta, version: Delta, first: Delta) {
-  const [added, since] = [first.diff(version), version.diff(document)]
+function hasSeen(document: Line[], version: Line[], first: Line[]) {
+  const [added, since] = [changeOf(first, version), changeOf(version, document)]
   const isWhole = sizeOf(added.compose(since)) === sizeOf(added) + sizeOf(since)
-  return isWhole && sizeOf(since) <= sizeOf(first.diff(document))
+  return isWhole && sizeOf(since) <= sizeOf(changeOf(first, document))
 }
 
 /** How much a change writes and takes away. */
