@@ -31,6 +31,10 @@ test('a first child is at home at once; with a sister nothing of one is seen or 
   await press(phone, '跳过')
   await publish(phone, '会笑了')
   await entryOf(phone, '会笑了').getByText(/我记下了|随时再写给我/).waitFor()
+  const nappies = (last: string) => page.getByRole('button', { name: `换尿布 ${last}` })
+  await nappies('暂无').click()
+  for (const name of ['便便', '完成']) await press(phone, name)
+  await nappies('便便').waitFor()
 
   await atRest(page)
   await swipe(page, { x: 40, y: 400 }, 300)
@@ -39,6 +43,7 @@ test('a first child is at home at once; with a sister nothing of one is seen or 
   await publish(phone, '睡了一整夜')
   await entryOf(phone, '睡了一整夜').waitFor()
   expect(await entryOf(phone, '会笑了').count()).toBe(0)
+  await nappies('暂无').waitFor()
 
   await press(phone, '切换日历')
   await press(phone, '小满')

@@ -5,12 +5,9 @@ import { HomeButtonController } from './home-button-controller.ts'
 
 /** The record types that a child's family has pinned, each with its newest record. */
 export class BabyToolbarController extends BaseController {
-  topApps: readonly DbApps[] = []
-
-  override onInit() {
+  get topApps() {
     const offered = getAppFormName('baby_home')?.children ?? []
-    this.topApps = getApps(getCalendarTopsApps(this.currentCalendar).filter((id) => offered.includes(id)))
-    for (const app of this.topApps) this.buttonOf(app)
+    return getApps(getCalendarTopsApps(this.currentCalendar).filter((id) => offered.includes(id)))
   }
 
   buttonOf(app: DbApps) {

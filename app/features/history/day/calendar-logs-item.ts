@@ -38,7 +38,7 @@ export class CalendarLogsItem {
 }
 
 /** One entry of a list: "08:05", perhaps a state, and "120毫升" or what its payload says of it. */
-export function lineOf(record: DbMenstruation, { app }: CalendarLogsItem) {
+export function lineOf(record: DbMenstruation, { app }: Pick<CalendarLogsItem, 'app'>) {
   const form = getPromptsFormId(app)!
   const textOf = (role: 'title' | 'sub_title' | 'sub_stat') => form.getListDisplayFormatForKey(role, { data: record.data })
   const isTitled = form.formList.some(({ formCategory }) => formCategory === 'title')
