@@ -14,11 +14,20 @@ export interface Invitation {
   code: string
 }
 
-/** What an invitation's QR code says, and what is typed in its place. */
+/** What an invitation's QR code says. */
 export const invitationText = ({ calendarId, code }: Invitation) => `${calendarId}-${code}`
 
-export function readInvitation(text: string): Invitation | undefined {
-  const [, id, code] = /^(\d+)-(\d+)$/.exec(text.normalize('NFKC')) ?? []
+/** Only what it says exactly: other codes are made of numbers, too. */
+export const readInvitation = (text: string) => toInvitation(/^(\d+)-(\d+)$/.exec(text))
+
+/** Takes the two numbers out of what was typed, pasted or written down while somebody read it aloud: "邀请码：３ — 3043 1234". */
+export function findInvitation(typed: string) {
+  const text = typed.normalize('NFKC')
+  return toInvitation(/(\d[\d ]*)\p{Pd}+ *(\d[\d ]*)/u.exec(text) ?? /^\D*(\d+)\D+(\d[\d ]*)\D*$/.exec(text))
+}
+
+function toInvitation(found: RegExpExecArray | null): Invitation | undefined {
+  const [id, code] = (found ?? []).slice(1).map((number) => number.replaceAll(' ', ''))
   const calendarId = Number(id)
   return code && Number.isSafeInteger(calendarId) ? { calendarId, code } : undefined
 }

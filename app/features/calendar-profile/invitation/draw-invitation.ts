@@ -1,3 +1,4 @@
+import { appName } from '#app/base/environment.ts'
 import { qrCode } from '#app/kit/basics/qr-code.ts'
 
 /** In pixels of the picture, which is larger than it is shown. */
@@ -26,8 +27,8 @@ export async function drawInvitation(invitation: string, calendar: string) {
 }
 
 const textsOf = (invitation: string, calendar: string) => [
-  `1. 微信长按扫描二维码,下载【宁屿】，加入【${calendar}】 `,
-  '2. 下载成功后，打开 App 输入邀请码，或用【宁屿】扫描二维码',
+  `1. 微信长按扫描二维码,下载【${appName}】，加入【${calendar}】 `,
+  `2. 下载成功后，打开 App 输入邀请码，或用【${appName}】扫描二维码`,
   `邀请码：${invitation}`,
 ]
 

@@ -4,7 +4,7 @@ import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-in
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
 import { failureOf, NetworkError } from '#app/link/http/transport.ts'
-import { findInvited, isOwn, joinCalendar, readInvitation, type Invitation } from '#app/services/calendars/join-calendar.ts'
+import { findInvitation, findInvited, isOwn, joinCalendar, type Invitation } from '#app/services/calendars/join-calendar.ts'
 
 export interface Joining {
   /** As it was scanned; without one the user types it. */
@@ -46,7 +46,7 @@ export class JoinController extends BaseController<Joining, DbCalendarUserIndex 
   async onCalendarJoin() {
     const code = this.code.trim()
     if (!code) return
-    const invitation = readInvitation(code)
+    const invitation = findInvitation(code)
     if (invitation) await this.find(invitation)
     else this.error = '邀请码不正确'
   }

@@ -2,6 +2,7 @@ import { toBoolean } from '#app/base/json.ts'
 import { addUserId } from '#app/base/login.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
+import { showInviteCalendarDialog } from '#app/features/family/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showDialog } from '#app/kit/dialog/dialog.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
@@ -12,7 +13,7 @@ import NothingChosen from './NothingChosen.vue'
 
 export const GuidStep = { tools: 0, family: 1, calendar: 2 } as const
 
-export const GuidAnswer = { none: -1, family: 0, together: 1, alone: 2 } as const
+export const GuidAnswer = { none: -1, family: 0, together: 1, alone: 2, invited: 3 } as const
 
 /** Lets a new user choose his tools, and with whom he keeps records. */
 export class GuidController extends BaseController {
@@ -56,7 +57,7 @@ export class GuidController extends BaseController {
 
   async answer() {
     if (this.selectIndex === GuidAnswer.family) this.step = GuidStep.calendar
-    else if (this.selectIndex === GuidAnswer.alone || (await this.createTogether())) await this.finish()
+    else if (this.selectIndex === GuidAnswer.alone || (await this.findCompany())) await this.finish()
   }
 
   /** It isn't shown again. */
@@ -64,7 +65,9 @@ export class GuidController extends BaseController {
     return UserSession.instance.setGuid()
   }
 
-  private async createTogether() {
+  /** Answers whether there is a calendar for several now. */
+  private async findCompany() {
+    if (this.selectIndex === GuidAnswer.invited) return Boolean(await showInviteCalendarDialog())
     const argv = { style: DbAppsCalendarStyle.sweetheartCalendar }
     return (await toNamed('/home/menstruation/calendar-baby-edit', { prevController: this, argv })) === true
   }
