@@ -5,6 +5,7 @@ import { ManualClock } from '#app/base/manual-clock.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbCalendarEvent, dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
+import type { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { make } from '#app/kit/controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
@@ -62,6 +63,16 @@ test('what others change while the editor is open stands', async () => {
   await editor.onSave()
   expect(event.title).toBe('外婆的生日')
   expect(event.getRepeatAttribute()).toMatchObject({ advanceRemindTime: [900_000], closeRemind: true, unit: 'year' })
+})
+
+test('a rule that was being changed when the app ended is there again, beside what others made of it since', async () => {
+  const event = DbCalendarEvent.fromJson(shared)
+  await event.save()
+  const rule: Partial<RepeatAttribute> = { unit: 'month', value: 2, monthMode: 1, monthWeek: [{ '-1': 5 }], skipStatutoryHolidays: true }
+  open({ event }).changeRule(rule)
+  event.setRepeatAttribute(Object.assign(event.getRepeatAttribute().copy(), { advanceRemindTime: [900_000] }))
+  await open({ event }).onSave()
+  expect(event.getRepeatAttribute()).toMatchObject({ ...rule, advanceRemindTime: [900_000], yearMonth: 3 })
 })
 
 test('whoever saves a countdown that somebody deleted meanwhile has it back', async () => {

@@ -7,11 +7,10 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { TagTopic } from '#app/data/tag/tag-topic.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { changesOf } from '#app/kit/fields/changes-of.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { eventTimeOf, formOf, newForm, restoreChanges, writeForm } from './countdown-form.ts'
+import { draftOf, eventTimeOf, formOf, newForm, restoreDraft, writeForm } from './countdown-form.ts'
 
 export interface CountdownCreation {
   /** The page of the notes through which the countdowns were reached. */
@@ -46,7 +45,7 @@ export class CountdownCreateController extends BaseController<CountdownCreation>
     this.before = event ? formOf(event) : newForm(category)
     Object.assign(this.form, this.before)
     const name = event ? `countdown ${event.uuid}` : `new countdown ${this.currentCalendar.uuid}`
-    this.draft = keepDraft(this, name, () => changesOf(this.form, this.before), (changes) => restoreChanges(this.form, changes))
+    this.draft = keepDraft(this, name, () => draftOf(this.form, this.before), (kept) => restoreDraft(this.form, kept))
   }
 
   /** Who leaves an edit doesn't want it; what the phone itself ended is there again. */

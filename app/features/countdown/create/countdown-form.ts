@@ -53,9 +53,18 @@ const ruleOf = (event: DbCalendarEvent) =>
 
 export const eventTimeOf = ({ date, time }: CountdownForm) => atTimeOfDay(date, time)
 
+/** A draft also tells what the rule was: only so much of it comes back as was changed here. */
+interface Kept extends Partial<CountdownForm> {
+  opened?: RepeatAttribute
+}
+
+export const draftOf = (form: CountdownForm, before: CountdownForm): Kept => ({ ...changesOf(form, before), opened: before.rule })
+
 /** They were JSON meanwhile. */
-export const restoreChanges = (form: CountdownForm, { rule, ...changes }: Partial<CountdownForm>) =>
-  Object.assign(form, changes, rule && { rule: RepeatAttribute.fromJson({ ...rule }) })
+export function restoreDraft(form: CountdownForm, { rule, opened = form.rule, ...changes }: Kept) {
+  const ruleChanges = rule && changesOf(RepeatAttribute.of(rule), RepeatAttribute.of(opened))
+  Object.assign(form, changes, { rule: RepeatAttribute.of({ ...form.rule, ...ruleChanges }) })
+}
 
 /**
  * Writes what differs from the form as it was opened: what others make of the rest meanwhile stands. A new countdown
