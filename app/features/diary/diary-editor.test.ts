@@ -115,6 +115,21 @@ test('what wasn’t stored when the app ended is stored later, beside what other
   expect((await allEntries()).map(diaryOf)).toEqual([writeJson([{ insert: '下雨\n早饭，公园\n' }])])
 })
 
+test('what was half-written goes on in its own entry, also when another one of that day has arrived that is older', async () => {
+  const page = await open()
+  type(page, '爸爸：早饭')
+  await page.onSave()
+  vi.spyOn(DbMenstruation.prototype, 'onSaveBefore').mockRejectedValueOnce(new Error('killed'))
+  type(page, '，公园')
+  page.close()
+  await settled()
+  const theirs = DbMenstruation.of({ calendarUuid: 7, formName: 'calendar_journal', date: `${monday} 00:00:00.000000` })
+  theirs.addThemesForTag([topic])
+  await rewrite(Object.assign(theirs, { createdAt: `${monday} 06:00:00.000000` }), '妈妈：晴\n')
+  await storeLeftEntries()
+  expect((await allEntries()).map(diaryOf).sort()).toEqual(['妈妈：晴', '爸爸：早饭，公园'].map((text) => writeJson([{ insert: `${text}\n` }])))
+})
+
 test('a deleted day can be written on', async () => {
   const page = await open()
   type(page, '晴')

@@ -44,10 +44,9 @@ export class EntryController extends BaseController {
   }
 
   override onInit() {
-    const { topic, day, currentCalendar } = this
     this.addEver(() => this.editor.document, () => this.saving.run(() => void this.save(), this.record ? pause : firstPause))
     this.addEver(() => this.record?.dataString, () => this.hear())
-    this.draft = keepDraft(this, `diary ${currentCalendar.uuid} ${topic.uuid} ${day}`, () => this.text.edit, (edit) => this.text.goOn(edit))
+    this.draft = keepDraft(this, () => this.draftName, () => this.text.edit, (edit) => this.text.goOn(edit))
     this.own(lifecycle.onChange((state) => void (state !== 'resumed' && this.save())))
     this.hear()
     return inTurn(() => this.find())
@@ -64,6 +63,12 @@ export class EntryController extends BaseController {
 
   get editor() {
     return this.text.editor
+  }
+
+  /** A day may have several entries: what is half-written belongs to this one, from the moment it is there. */
+  private get draftName() {
+    const { topic, day, currentCalendar, record } = this
+    return ['diary', currentCalendar.uuid, topic.uuid, day, ...(record ? [record.uuid] : [])].join(' ')
   }
 
   /** Stores what is written, if anything is new. Answers whether all is stored; if not, the user is told. */
@@ -112,8 +117,8 @@ export class EntryController extends BaseController {
     this.isStoring = true
     const isStored = await saveChange(record, () => this.write(record, text ?? writeJson(document)), { drafts: [this.draft] })
     if (isStored) {
-      this.record = record
       this.text.agreed = document
+      this.record = record
     }
     this.isStoring = false
     this.hear()
