@@ -90,4 +90,14 @@ test('a topic that two phones make without network becomes one, with what was wr
     for (const title of ['去海边', '去爬山']) await phone.page.getByText(title).waitFor()
     await expect.poll(() => topics(phone)).toEqual([...own, '旅行'])
   }
+
+  // What was in a topic outlives it, also on a page that is open.
+  const [phone, other] = phones as [Phone, Phone]
+  for (const each of phones) await press(each, '取消')
+  await other.page.getByRole('tab', { name: '倒计时' }).click()
+  await choose(phone, '管理主题', '编辑')
+  await choose(phone, '更多：旅行', '删除主题')
+  await press(phone, '确定')
+  await expect.poll(() => topics(other)).toEqual(own)
+  for (const title of ['去海边', '去爬山']) await other.page.getByText(title).waitFor()
 })

@@ -7,10 +7,12 @@ import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { OperationItem } from '#app/data/community/operation-item.ts'
+import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { make } from '#app/kit/controller.ts'
 import { preferences } from '#app/platform/preferences.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { saveAll } from '#app/store/row.ts'
 import { BigEventPublishController } from './big-event-publish-controller.ts'
 
 const barOf = (calendarUuid: number) =>
@@ -37,6 +39,18 @@ test('half a text that an earlier version of the app has kept comes back, once',
   await vi.waitFor(() => expect(preferences.text(key)).toBeUndefined())
   field.text = ''
   expect(fieldOf(7).text).toBe('')
+})
+
+test('photos are there again, also when the app ends a second time while they are being looked up', async () => {
+  const photo = (uniqueNumber: number) =>
+    new DbFileInfo('record', { uniqueNumber, networkUri: `https://a/upload/record/0-${uniqueNumber}.jpg`, isSync: true })
+  const [beach, wood] = [photo(1), photo(2)]
+  await saveAll([beach, wood], { isSync: false })
+  barOf(7).photos.all = [beach]
+  barOf(7).photos.all = [wood]
+  const { photos } = barOf(7)
+  await photos.back
+  expect(photos.all).toEqual([beach, wood])
 })
 
 test('a growth task stays chosen for the next record, until the day is over', async () => {

@@ -5,6 +5,8 @@ import { MoreRows } from './more-rows.ts'
 
 interface RowQuery<T> {
   collection: { name: string; getMany(ids: readonly number[]): Promise<(T | undefined)[]> }
+  /** What else decides on them. */
+  besides?: readonly { name: string }[]
   ids(): Promise<number[]>
 }
 
@@ -40,7 +42,8 @@ export class QueryRows<T extends Row> extends MoreRows implements Disposable {
 
   private async open() {
     this.live?.()
-    this.live = liveQuery([this.query.collection], () => this.query.ids(), (ids) => this.show(ids))
+    const { collection, besides = [] } = this.query
+    this.live = liveQuery([collection, ...besides], () => this.query.ids(), (ids) => this.show(ids))
     await this.live.shown
     this.isOpen = true
   }

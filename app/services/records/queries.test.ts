@@ -4,10 +4,11 @@ import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.t
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
+import { TagTopic, type ThemesTemplate } from '#app/data/tag/tag-topic.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
-import { buildNotesMenstruationsQuery, buildPageAccoutingQuery, buildSpokenQuery, buildTaggedQuery } from './queries.ts'
+import { buildNotesMenstruationsQuery, buildPageAccoutingQuery, buildQuery, buildSpokenQuery, buildTaggedQuery } from './queries.ts'
 
 const calendar = { uuid: 7 }
 const life = DbTags.of({ name: '生活', uuid: 2301, tagType: [DbTagType.fixedTheme] })
@@ -78,4 +79,24 @@ test('an account book adds up whole days of its own topic and calendar', async (
     buildPageAccoutingQuery(calendar, topic, { days: ['2024-02-01', '2024-02-29'] }).sumBy('reservedNumberFields3', 'formName')
   expect(Object.fromEntries(await sumsOf(book))).toEqual({ accounting_expense: 21, accounting_income: 300 })
   expect(Object.fromEntries(await sumsOf(reading))).toEqual({ accounting_expense: 5020 })
+})
+
+test('the diary also holds the pages of topics that are deleted or show other things by now', async () => {
+  await openLocalStore()
+  await openMirrors()
+  const topic = (name: string, template: ThemesTemplate, tagType: string[] = [DbTagType.userTheme]) => {
+    const tag = DbTags.of({ name, calendarUuid: 7, uuid: name.length, tagType })
+    tag.setAttrObj(Object.assign(new TagTopic(), { template }))
+    tag.generateNewCategoryUniqueId()
+    return tag
+  }
+  const diary = topic('日记', 'diary')
+  diary.setDefaultTheme()
+  const topics = [topic('旅行日记', 'diary'), topic('已删除日记', 'diary', []), topic('现在是照片集', 'gallery')]
+  const page = ({ name, calendarUuid }: DbTags, pageId?: string) =>
+    note(name, { formName: 'calendar_journal', calendarUuid, themeUuids: pageId ? [pageId] : [] })
+  await saveAll([diary, ...topics, page(diary), ...topics.map((topic) => page(topic, topic.getPageUuid()))])
+  const titlesIn = (topic: DbTags) => buildQuery(topic, DbAppsCalendar.of({ uuid: 7 })).values('locationName')
+  expect(await titlesIn(diary)).toEqual(['日记', '已删除日记', '现在是照片集'])
+  expect(await titlesIn(topics[0]!)).toEqual(['旅行日记'])
 })

@@ -3,9 +3,11 @@ import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
-import { and, or } from '#app/store/condition.ts'
+import { and, not, or } from '#app/store/condition.ts'
 import { noteForms } from '#protocol/names.ts'
 
 interface Place {
@@ -23,12 +25,12 @@ export const notesOf = (record: DbMenstruation) =>
     words.has(record.getSearchParentValue()),
   )
 
-/** The diary entries of a topic; those without a topic lie on the diary's own page. */
+/** The diary entries of a topic; on the diary's own page also those that lie nowhere else. */
 export function buildQuery(page: DbTags, calendar: DbAppsCalendar, { startDate, endDate }: Range = {}) {
   return dbWhereMenstruation(calendar).where(
     { isDelete: false, formName: 'calendar_journal' },
     ({ date }) => date.between(startDate, endDate),
-    ({ themeUuids }) => isOnPage(themeUuids, page),
+    ({ themeUuids }) => isFiledOn(themeUuids, page),
   )
 }
 
@@ -65,12 +67,21 @@ export const buildPageGalleryQuery = ({ uuid: calendarUuid }: Place, page: DbTag
     (record) => (names.length ? hasOneOf(record, names) : and()),
   )
 
-/** The countdowns of a topic, those that are pinned first; what has no topic lies on the built-in page. */
+/** The countdowns of a topic, those that are pinned first; on the built-in page also those that lie nowhere else. */
 export const buildEventQuery = (page: DbTags, { uuid: calendarUuid }: Place) =>
   dbCalendarEvents
     .where({ calendarUuid, isDelete: false })
-    .where(({ eventType }) => eventType.has(EventType.countdownDays), ({ themeUuids }) => isOnPage(themeUuids, page))
+    .where(({ eventType }) => eventType.has(EventType.countdownDays), ({ themeUuids }) => isFiledOn(themeUuids, page))
     .sort('-isPinToTop', 'deadTime')
+
+/** What was filed under a topic that is deleted, or shows other things by now, lies on the built-in page: else nobody would see it. */
+function isFiledOn(themeUuids: typeof dbMenstruations.tests.themeUuids, page: DbTags) {
+  const isHere = isOnPage(themeUuids, page)
+  if (!page.isDefaultTheme()) return isHere
+  const { template } = page.getTopicKeyword()
+  const topics = tagsOfType(page.calendarUuid, DbTagType.userTheme).filter((topic) => topic.getTopicKeyword().template === template)
+  return or(isHere, not(or(...topics.flatMap((topic) => topic.getPageUuid() ?? []).map((pageId) => themeUuids.has(pageId)))))
+}
 
 function isOnPage(themeUuids: typeof dbMenstruations.tests.themeUuids, page: DbTags) {
   const isFiled = themeUuids.has(page.getCategoryUniqueId({ prefix: false }))

@@ -1,6 +1,6 @@
 import { today } from '#app/base/time.ts'
 import { dbCalendarEvents, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
-import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { dbTags, type DbTags } from '#app/data/tag/db-tags.ts'
 import { getPageTags } from '#app/data/tag/page-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -105,7 +105,7 @@ export class CountdownDaysController extends BaseController<CountdownDays | unde
 
   private show() {
     this.drop(this.found)
-    this.found = this.own(new QueryRows({ collection: dbCalendarEvents, ids: () => this.findIds() }))
+    this.found = this.own(new QueryRows({ collection: dbCalendarEvents, besides: [dbTags], ids: () => this.findIds() }))
   }
 
   /** Of all countdowns only what decides on their order is read. */

@@ -1,7 +1,7 @@
 import { randomBelow } from '#app/base/random.ts'
 import type { Day, WallTime } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import type { DbTags } from '#app/data/tag/db-tags.ts'
+import { dbTags, type DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followPage } from '#app/kit/follow-day.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
@@ -30,8 +30,8 @@ export class DiaryController extends BaseController {
 
   override onInit() {
     this.own(followPage((day) => (this.today = day)))
-    const entries = MenstruationServices.buildQuery(this.topic, this.currentCalendar).sort('-date')
-    const follow = () => liveQuery([dbMenstruations], () => entries.pick('localId', 'date'), (found) => (this.entries = found))
+    const entries = () => MenstruationServices.buildQuery(this.topic, this.currentCalendar).sort('-date').pick('localId', 'date')
+    const follow = () => liveQuery([dbMenstruations, dbTags], entries, (found) => (this.entries = found))
     this.found = this.own(new FollowedRows(follow))
   }
 
