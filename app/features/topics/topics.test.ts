@@ -6,8 +6,9 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
-import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { dbTags } from '#app/data/tag/db-tags.ts'
+import { getThemePages } from '#app/data/tag/notes-pages.ts'
 import { make } from '#app/kit/controller.ts'
 import { notices } from '#app/kit/feedback/snackbar.ts'
 import { followMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
@@ -15,6 +16,7 @@ import { hasLeft } from '#app/services/calendars/user-calendars.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { TopicCreateController } from './create/topic-create-controller.ts'
+import { DiaryController } from './diary/diary-controller.ts'
 import { monthsOf } from './diary/diary-months.ts'
 import { previewOf } from './diary/entry-preview.ts'
 import { DuskLeafNotesController } from './home/dusk-leaf-notes-controller.ts'
@@ -101,6 +103,18 @@ test('a keyword that is chosen already is no change, and only a save writes', as
   await editor.onSave()
   expect(record.keywords).toEqual(['江边'])
   editor.close()
+})
+
+test('pages of one day stand in the order in which they were begun, on whichever phone', async () => {
+  const topic = await getThemePages(home.calendar).getPageTag()
+  const page = { calendarUuid: 1, formName: 'calendar_journal', date: '2024-03-04 00:00:00.000000' }
+  const begun = ['09', '08', '08'].map((hour, index) => ({ ...page, uuid: 9 - index, createdAt: `2024-03-04 ${hour}:00:00.000000` }))
+  for (const values of begun) await DbMenstruation.of(values).save()
+  const diary = make(DiaryController, { arguments: { current: home } }, topic)
+  await vi.waitFor(() => expect(diary.entries).toHaveLength(3))
+  const pages = await dbMenstruations.getMany(diary.entries.map(({ localId }) => localId))
+  expect(pages.map((page) => page?.uuid)).toEqual([7, 8, 9])
+  diary.close()
 })
 
 test('the diary goes back month by month, with a page for today and without entries that have no day', () => {

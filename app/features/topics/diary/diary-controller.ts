@@ -30,7 +30,7 @@ export class DiaryController extends BaseController {
 
   override onInit() {
     this.own(followPage((day) => (this.today = day)))
-    const entries = () => MenstruationServices.buildQuery(this.topic, this.currentCalendar).sort('-date').pick('localId', 'date')
+    const entries = () => MenstruationServices.buildQuery(this.topic, this.currentCalendar).sort('-date', 'createdAt', 'uuid').pick('localId', 'date')
     const follow = () => liveQuery([dbMenstruations, dbTags], entries, (found) => (this.entries = found))
     this.found = this.own(new FollowedRows(follow))
   }
