@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { giveMicrophone, speakFor } from '#app/features/voice/testing/microphone.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
-import { openHome, press } from './entrance.ts'
+import { openHome, press, publish, shareCalendar } from './entrance.ts'
 
 const photo = await readFile('app/platform/testing/beach.jpg')
 
@@ -73,4 +73,26 @@ test('the assistant answers what stays on the phone, and the server holds nothin
   await choose(phone, '云同步模式')
   await press(phone, '同步历史数据到云端 (约有3条记录)')
   await expect.poll(() => Promise.all(secrets.map((secret) => isKept(system, secret)))).toEqual([true, true, true, true])
+})
+
+test('who shares a calendar learns that it is private now, and what he writes in it reaches the others when it is so no more', async () => {
+  const system = await startSystem()
+  const [mother, father] = ['13800000001', '13800000002']
+  await shareCalendar(system, mother, father)
+  const [phone, other] = [await openHome(system, { mobile: mother }), await openHome(system, { mobile: father })]
+  await choose(phone, '本地存储模式')
+  await other.page.getByText('现在使用本地存储模式').waitFor()
+  await press(other, '知道了')
+  await other.page.evaluate(`{
+    const current = phone.pages.getUserRoles().find(({ isShared }) => isShared)
+    void phone.pages.toNamed('/home/menstruation/big-event', { arguments: { current } })
+  }`)
+  await publish(other, '小满会翻身了')
+  await other.page.getByRole('article').getByText('小满会翻身了').waitFor()
+
+  await phone.page.getByRole('radio', { name: '云同步模式' }).click()
+  await press(other, '去同步')
+  await press(other, '同步历史数据到云端 (约有1条记录)')
+  await goHome(phone)
+  await phone.page.getByRole('article').getByText('小满会翻身了').waitFor()
 })

@@ -16,6 +16,7 @@ import { files, folders } from '#app/platform/files.ts'
 import { SyncData } from '#app/services/records/move-all-to-cloud.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { databaseSize } from '#app/store/save-procedures.ts'
+import { knowMode } from './known-modes.ts'
 
 /** How a calendar's entries are kept, and what everything takes up on this phone. */
 export class StorageController extends BaseController {
@@ -53,7 +54,10 @@ export class StorageController extends BaseController {
   /** For new entries, and for all who share the calendar. */
   choose(mode: StorageMode) {
     const { currentCalendar: calendar } = this
-    return saveChange(calendar, () => calendar.setStorageModel(mode))
+    return saveChange(calendar, () => {
+      calendar.setStorageModel(mode)
+      void knowMode(calendar)
+    })
   }
 
   syncNow() {
