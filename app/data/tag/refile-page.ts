@@ -3,6 +3,7 @@ import { getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
 import { changedRules } from '#app/data/record/sync-db-interface.ts'
 import { dbCalendarEvents, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { voiceForms } from '#app/data/menstruation/voice-record-context.ts'
 import { or } from '#app/store/condition.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 
@@ -22,14 +23,29 @@ export function refilePage(tx: Transaction, { calendarUuid, from, to }: Move) {
     putMoved(tx, event, from, to)
 }
 
+interface Word {
+  calendarUuid: number
+  word: string
+  pageId: string
+}
+
+/** Notes that carry a tag as a word alone get its page, before its name is another one. */
+export function fileByWord(tx: Transaction, { calendarUuid, word, pageId }: Word) {
+  const notes = dbMenstruations.where({ calendarUuid, isDelete: false }, ({ formName }) => formName.isIn(['', ...voiceForms]))
+  for (const note of tx.find(notes.where(({ keywords }) => keywords.has(word)))) putOnPages(tx, note, [...note.themeUuids, pageId])
+}
+
 function refile(tx: Transaction, record: DbMenstruation, from: string, to: string) {
   if (String(record.getAttr(DbAttributes.pageParentId)) === from) record.setPageParent(to)
   putMoved(tx, record, from, to)
 }
 
-function putMoved(tx: Transaction, record: DbMenstruation | DbCalendarEvent, from: string, to: string) {
+const putMoved = (tx: Transaction, record: DbMenstruation | DbCalendarEvent, from: string, to: string) =>
+  putOnPages(tx, record, record.themeUuids.map((pageId) => (pageId === from ? to : pageId)))
+
+function putOnPages(tx: Transaction, record: DbMenstruation | DbCalendarEvent, pageIds: readonly string[]) {
   const { isPermanentSync } = record
-  record.themeUuids = [...new Set(record.themeUuids.map((pageId) => (pageId === from ? to : pageId)))]
+  record.themeUuids = [...new Set(pageIds)]
   record.markChanged()
   tx.put(Object.assign(record, { isPermanentSync }), changedRules)
 }

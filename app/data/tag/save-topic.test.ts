@@ -45,6 +45,15 @@ test('a topic with a new name keeps its place, hidden or not, and all that is fi
   expect([pages.userPages.slice(5), pages.hideUserPages]).toEqual([['远行', '读书'], ['远行']])
 })
 
+test('a tag with a new name keeps the notes that carry its old one as a word', async () => {
+  const trip = (await save({ name: '旅行' }, undefined, 'userTags'))!
+  const carrying = (formName: string) => DbMenstruation.of({ calendarUuid: 1, formName, keywords: ['旅行'], themeUuids: ['5'] })
+  const [note, expense] = [carrying('voice_record'), carrying('accounting_expense')]
+  await saveAll([note, expense])
+  const renamed = await save({ name: '远行' }, trip, 'userTags')
+  expect([note, expense].map(({ themeUuids }) => themeUuids)).toEqual([['5', renamed!.getPageUuid()], ['5']])
+})
+
 test('two topics never have one name; a deleted one leaves its name free, and its records alone', async () => {
   const trip = (await save({ name: '旅行', template: 'diary' }))!
   const book = (await save({ name: '读书', template: 'tags' }))!

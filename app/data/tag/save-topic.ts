@@ -5,7 +5,7 @@ import { defineProcedure } from '#app/store/procedure.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { dbTags, DbTags } from './db-tags.ts'
 import { changeThemePages } from './notes-pages.ts'
-import { refilePage } from './refile-page.ts'
+import { fileByWord, refilePage } from './refile-page.ts'
 import { DbTagType } from './tag-keys.ts'
 import type { ThemesTemplate } from './tag-topic.ts'
 
@@ -62,7 +62,9 @@ function moveTopic(tx: Transaction, old: DbTags, tag: DbTags, type: TopicType) {
   tag.copyOldCategoryUniqueId(old)
   old.removeTagType(type)
   putChanged(tx, old)
-  for (const from of pageIds) refilePage(tx, { calendarUuid, from, to: tag.getPageUuid() })
+  const pageId = tag.getPageUuid()!
+  for (const from of pageIds) refilePage(tx, { calendarUuid, from, to: pageId })
+  if (type === DbTagType.userTags) fileByWord(tx, { calendarUuid, word: old.name, pageId })
 }
 
 function dress(tag: DbTags, { emoji, color, keywords, template }: Partial<TopicChoice>) {
