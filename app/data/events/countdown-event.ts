@@ -14,6 +14,7 @@ export const CalendarEventAttr = {
   fontColor: 'fontColor',
   repeatInterval: 'repeatInterval',
   birthdayTime: 'birthdayTime',
+  birthdayAge: 'birthdayAge',
   birthdayPhoto: 'birthdayPhoto',
   category: 'category',
 } as const

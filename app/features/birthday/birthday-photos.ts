@@ -1,5 +1,5 @@
 import { getUserId } from '#app/base/login.ts'
-import { toText } from '#app/base/json.ts'
+import { toInteger, toText } from '#app/base/json.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { CalendarEventAttr } from '#app/data/events/countdown-event.ts'
 import { DbCalendarEvent, dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
@@ -11,9 +11,14 @@ export const birthdayPhotosOf = ({ uuid }: DbAppsCalendar) =>
     .where({ calendarUuid: uuid, isDelete: false }, ({ eventType }) => eventType.has(EventType.birthdayRecord))
     .sort('createdAt', 'uuid')
 
-/** Whoever corrects the child's birthday keeps the photos in their years. */
-export const isOf = (event: DbCalendarEvent, relation: string, { birthday }: ChildYear) =>
-  event.getCategory() === relation && event.getAttr(CalendarEventAttr.birthdayTime, toText)?.slice(0, 4) === birthday.slice(0, 4)
+/** Whoever corrects the child's birthday keeps the photos at their ages; an earlier version of the app stored only the day. */
+export function isOf(event: DbCalendarEvent, relation: string, { age, birthday }: ChildYear) {
+  const storedAge = event.getAttr(CalendarEventAttr.birthdayAge, toInteger)
+  const isYear = storedAge === undefined ? yearOf(event) === birthday.slice(0, 4) : storedAge === age
+  return isYear && event.getCategory() === relation
+}
+
+const yearOf = (event: DbCalendarEvent) => event.getAttr(CalendarEventAttr.birthdayTime, toText)?.slice(0, 4)
 
 export function newBirthdayPhoto({ uuid, remoteId = 0 }: DbAppsCalendar, relation: string, year: ChildYear) {
   const event = DbCalendarEvent.of({
@@ -27,5 +32,6 @@ export function newBirthdayPhoto({ uuid, remoteId = 0 }: DbAppsCalendar, relatio
   })
   event.setCategory(relation)
   event.setAttr(CalendarEventAttr.birthdayTime, year.birthday)
+  event.setAttr(CalendarEventAttr.birthdayAge, year.age)
   return event
 }
