@@ -203,18 +203,33 @@ test('whoever closes his account leaves the photos that others’ records show, 
   await vi.waitFor(() => expect(numbers()).toEqual([1]))
 })
 
+async function askOnSocket(asker: Asker, request: string, data: Json) {
+  const { socket, messages } = connect(asker)
+  await socket.request(1, { request, calendarId: 0, data })
+  socket.close()
+  return messages.find(({ token }) => token === 1)!.data as Json
+}
+const withPicture = (userId: number, number: number) =>
+  ({ content: { say: '晚霞', images: [`http://here/upload/post/x/${userId}-${number}.jpg`] } })
+
+test('the pictures of a deleted post go at once, unless something else shows them', async () => {
+  const one = await logIn('13800000001')
+  const { userId, calendar } = one
+  for (const number of [1, 2]) await send(one, file(userId, number))
+  await upload(one, 'DbMenstruation', entry(11, calendar, `${userId}-2.jpg`))
+  for (const number of [1, 2]) {
+    const { data: { post } } = await askOnSocket(one, 'ReqNewPostParams', { channel_id: 1, ...withPicture(userId, number) })
+    await askOnSocket(one, 'PostLikeCollectionRequest', { operation: 'delete', post_id: post.id })
+  }
+  await vi.waitFor(() => expect(has(userId, [1, 2])).toEqual([2]))
+})
+
 test('whoever closes his account takes along what he posted; others keep his pictures in what they say', async () => {
   const [one, other] = [await logIn('13800000001'), await logIn('13800000002')]
   const { userId } = one
   for (const number of [1, 2, 3]) await send(one, file(userId, number))
-  const say = async (asker: Asker, request: string, picture: number, to: Json = {}): Promise<Json> => {
-    const answers: Message[] = []
-    const socket = core.connect(asker, { send: (message) => void answers.push(message), close() {} })
-    const content = { say: '晚霞', images: [`http://here/upload/post/x/${userId}-${picture}.jpg`] }
-    await socket.request(1, { request, calendarId: 0, data: { ...to, content } })
-    socket.close()
-    return (answers.find(({ token }) => token === 1)!.data as Json).data
-  }
+  const say = async (asker: Asker, request: string, picture: number, to: Json = {}): Promise<Json> =>
+    (await askOnSocket(asker, request, { ...to, ...withPicture(userId, picture) })).data
   const { post } = await say(other, 'ReqNewPostParams', 1, { channel_id: 1 })
   const { post: gone } = await say(one, 'ReqNewPostParams', 2, { channel_id: 1 })
   await say(other, 'PostCommentRequest', 3, { post_id: gone.id })

@@ -12,7 +12,7 @@ import { pushPost } from './community/open-posts.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
 import { smallPicture } from './files/small-pictures.ts'
-import { leaveMessage } from './messages/inbox.ts'
+import { leaveMessage } from './messages/leave-message.ts'
 import { refuseUnless } from './refusal.ts'
 import { type Request, requests } from './requests.ts'
 import type { Device, Server, Texts } from './server.ts'
@@ -132,7 +132,7 @@ export class Core {
     const pushRows = (data: unknown) => push(connection, 'SyncContextResponse', { data, notification: [] })
     const hearUser = (id: number) => pushUsers(connection, [id])
     const hearNews = (response: string, data: unknown) => push(connection, response, data)
-    const hearPost = (id: number) => pushPost(connection, id)
+    const hearPost = (id: number, commentIds: number[]) => pushPost(connection, id, commentIds)
     const cancelFeed = server.feed.listen({ userId, deviceId: device.id, hear: pushRows, hearUser, hearNews, hearPost })
     // What changed of people while the phone was away is in no stream.
     pushUsers(connection, [userId, ...relativesOf(server, userId)])

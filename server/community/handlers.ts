@@ -27,7 +27,11 @@ export const communityHandlers: Record<string, Handler> = {
     },
   },
   PostLikeCollectionRequest: {
-    answer: (connection, reaction: Reaction) => saving(connection, () => react(connection, reaction)),
+    response: 'PostLikeCollectionRequest',
+    answer: (connection, reaction: Reaction) => {
+      saving(connection, () => react(connection, reaction))
+      return reaction
+    },
   },
   ReqCommentList: { response: listModel, answer: answerComments },
   PostCommentRequest: {
@@ -45,14 +49,13 @@ export const communityHandlers: Record<string, Handler> = {
 
 /** Pages of posts, and what visitors do on a homepage. */
 function answerPage(connection: Connection, page: FeedPage) {
-  const { service, channel_id: ownerId = 0, last_id: hearts } = page
+  const { service, channel_id: ownerId = 0 } = page
   if (service === 'homepage_open') return saving(connection, () => visitHomepage(connection, ownerId))
-  if (service === 'homepage_like') return saving(connection, () => giveHearts(connection, ownerId, hearts))
+  if (service === 'homepage_like') return saving(connection, () => giveHearts(connection, ownerId, page))
   return readFeed(connection, page)
 }
 
 function answerComments(connection: Connection, page: CommentPage) {
-  const comments = listComments(connection, page)
   if (!page.channel_type && !page.last_id) openPost(connection, page.post_id)
-  return comments
+  return listComments(connection, page)
 }

@@ -36,15 +36,30 @@ export function listVisitors({ server }: Author, { channel_id = 0, ...page }: Pa
 const visitorsIn = (server: Server, visits: Record<string, unknown>[]) =>
   publicUsers(server, visits.map(({ visitor_id }) => Number(visitor_id)))
 
-/** Nobody waits for an answer: what makes no sense is passed over. */
-export function giveHearts(author: Author, ownerId: number, hearts: unknown) {
+interface Handful {
+  /** How many hearts. */
+  last_id?: unknown
+  /** The same when it is told again; older phones tell it once. */
+  uuid?: unknown
+}
+
+const received = { posts: [], users: [] }
+
+/** What makes no sense is passed over. */
+export function giveHearts(author: Author, ownerId: number, { last_id: hearts, uuid }: Handful) {
   const { server } = author
   const isSane = Number.isInteger(hearts) && Number(hearts) > 0 && Number(hearts) <= heartsAtOnce
-  if (!isSane || !isThere(server, ownerId)) return
+  if (!isSane || !isThere(server, ownerId) || isCounted(author, uuid)) return received
   server.tries.count('handfuls', { one: author.userId })
   const { visitorCount = 0 } = JSON.parse(userWithId(server, ownerId)!.attribute)
   changeUserAttribute(server, ownerId, { visitorCount: visitorCount + Number(hearts) })
   tellOfHearts(author, ownerId)
+  return received
 }
+
+/** From now on it is. */
+const isCounted = ({ server: { database: { sql } }, userId }: Author, uuid: unknown) =>
+  Number.isSafeInteger(uuid) &&
+  !sql.run`INSERT OR IGNORE INTO handfuls (user_id, uuid) VALUES (${userId}, ${Number(uuid)})`.changes
 
 const isThere = (server: Server, userId: number) => userWithId(server, userId)?.is_delete === false

@@ -12,6 +12,7 @@ export function leaveCommunity(author: Author) {
   sql.run`DELETE FROM comment_reactions WHERE user_id = ${userId}`
   sql.run`DELETE FROM visits WHERE owner_id = ${userId}`
   sql.run`DELETE FROM visits WHERE visitor_id = ${userId}`
+  sql.run`DELETE FROM handfuls WHERE user_id = ${userId}`
   sql.run`DELETE FROM told WHERE sender_id = ${userId}`
   sql.run`DELETE FROM told WHERE receiver_id = ${userId}`
   sql.run`DELETE FROM rows WHERE kind = 'DbMessages' AND content ->> 'user_id' = ${userId}`

@@ -1,4 +1,6 @@
 import { noteFiles } from '../files/file-names.ts'
+import { giveUpFilesIn } from '../files/unused-files.ts'
+import { dropQuotes } from '../messages/leave-message.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { fromEpoch, laterThan } from '../time.ts'
@@ -94,13 +96,15 @@ function editPost({ server, userId }: Author, id: number, body: string) {
   return id
 }
 
-/** Its comments go with it, and so do the files that nothing else shows. */
+/** Its comments go with it, and so do the files that nothing else shows, and what messages quote. */
 export function deletePost({ server, userId }: Author, id: number) {
   const { sql } = server.database
   const post = sql.get`SELECT user_id, content FROM posts WHERE id = ${id}`
   if (!post) return
   refuseUnless(post.user_id === userId, '只能删除自己的动态')
-  const comments = sql.all`SELECT content FROM comments WHERE post_id = ${id} AND content LIKE '%upload%'`
-  for (const { content } of [post, ...comments]) noteFiles(server, 'PostModel', String(content))
+  const comments = sql.all`SELECT user_id, content FROM comments WHERE post_id = ${id} AND content LIKE '%upload%'`
+  for (const { user_id, content } of [post, ...comments]) giveUpFilesIn(server, Number(user_id), String(content))
   sql.run`DELETE FROM posts WHERE id = ${id}`
+  dropQuotes(server, id)
+  server.feed.notePost(id)
 }

@@ -1,5 +1,7 @@
 import { publicUsers } from '../accounts/users.ts'
 import { noteFiles } from '../files/file-names.ts'
+import { giveUpFilesIn } from '../files/unused-files.ts'
+import { dropQuotes } from '../messages/leave-message.ts'
 import { tellOfComment } from '../messages/tell.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
@@ -70,11 +72,13 @@ function addComment(author: Author, { postId, parentId, addressee, body }: Addit
 /** Its replies go with it. */
 export function deleteComment({ server, userId }: Author, id: number) {
   const { sql } = server.database
-  const comment = sql.get`SELECT user_id, post_id FROM comments WHERE id = ${id}`
+  const comment = sql.get`SELECT user_id, post_id, parent_id FROM comments WHERE id = ${id}`
   if (!comment) return
   refuseUnless(comment.user_id === userId, '只能删除自己的评论')
-  const gone = sql.all`SELECT content FROM comments WHERE (id = ${id} OR parent_id = ${id}) AND content LIKE '%upload%'`
-  for (const { content } of gone) noteFiles(server, 'Postcomments', String(content))
+  const gone = sql.all`SELECT id, user_id, content FROM comments WHERE id = ${id} OR parent_id = ${id}`
+  for (const { user_id, content } of gone) giveUpFilesIn(server, Number(user_id), String(content))
   sql.run`DELETE FROM comments WHERE id = ${id}`
-  server.feed.notePost(Number(comment.post_id))
+  const postId = Number(comment.post_id)
+  dropQuotes(server, postId, gone.map((comment) => Number(comment.id)))
+  server.feed.notePost(postId, [id, ...(comment.parent_id ? [Number(comment.parent_id)] : [])])
 }

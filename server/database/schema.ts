@@ -284,8 +284,18 @@ CREATE INDEX told_to_receiver ON told (receiver_id);
 CREATE INDEX inbox ON rows (owner_id, updated_at) WHERE kind = 'DbMessages';
 `
 
+const toldAgain = `
+-- Hearts that were counted, as many as were given without a pause: phones tell of them until they get an answer.
+CREATE TABLE handfuls (
+  user_id INTEGER NOT NULL REFERENCES users,
+  uuid INTEGER NOT NULL,
+  PRIMARY KEY (user_id, uuid)
+) STRICT, WITHOUT ROWID;
+CREATE INDEX messages_about_post ON rows ((content ->> 'options') ->> 'post_id') WHERE kind = 'DbMessages';
+`
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks, entries, community]
+export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks, entries, community, toldAgain]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {
   const follow = (when: string, row: 'new' | 'old', sign: '+' | '-') => `

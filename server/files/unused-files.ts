@@ -7,7 +7,7 @@ import { fromStored } from '../sync/rows.ts'
 import { saveRow } from '../sync/save-row.ts'
 import { fileTable } from '../sync/streams.ts'
 import { revise } from '../sync/versions.ts'
-import { filesShownBy } from './file-names.ts'
+import { filesShownBy, noteFiles } from './file-names.ts'
 import { type FileKey, deleteFile } from './file-parts.ts'
 
 const day = 86_400_000
@@ -29,7 +29,30 @@ export function giveUpFilesOf(server: Server, userId: number) {
   sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND arriving`
   sql.run`INSERT OR REPLACE INTO files_let_go (user_id, number, since)
     SELECT user_id, number, 0 FROM file_parts WHERE user_id = ${userId} AND start = 0`
-  server.world.after(0, () => void dropUnusedFiles(server))
+  dropSoon(server)
+}
+
+/** The user has deleted a post or a comment: his files that it showed go, but for those that something else shows. */
+export function giveUpFilesIn(server: Server, userId: number, content: string) {
+  const shown = [...filesShownBy('PostModel', content)].map((name) => name.split('-').map(Number))
+  if (!shown.length) return
+  noteFiles(server, 'PostModel', content)
+  for (const [ownerId, number] of shown)
+    if (ownerId === userId)
+      server.database.sql.run`UPDATE files_let_go SET since = 0 WHERE user_id = ${userId} AND number = ${number!}`
+  dropSoon(server)
+}
+
+const aboutToDrop = new WeakSet<Server>()
+
+/** Once for all that goes together. */
+function dropSoon(server: Server) {
+  if (aboutToDrop.has(server)) return
+  aboutToDrop.add(server)
+  server.world.after(0, () => {
+    aboutToDrop.delete(server)
+    void dropUnusedFiles(server)
+  })
 }
 
 /**

@@ -1,6 +1,6 @@
 import type { Author } from '../server.ts'
 import { today } from '../time.ts'
-import { leaveMessage, type MessageOptions, type Words } from './inbox.ts'
+import { leaveMessage, type MessageOptions, type Words } from './leave-message.ts'
 
 /** What somebody does to another that is told to him once a day: as which kind of message, and what it says after the name. */
 const acts = {
@@ -22,7 +22,7 @@ export function tellOfPost(author: Author, id: number, act: string) {
 export function tellOfCommentLike(author: Author, id: number) {
   const comment = author.server.database.sql.get`SELECT user_id, post_id, content FROM comments WHERE id = ${id}`
   if (!comment) return
-  const options = { post_id: Number(comment.post_id), references_content: wordsOf(comment) }
+  const options = { post_id: Number(comment.post_id), comment_id: id, references_content: wordsOf(comment) }
   tellOnce(author, 'comment_like', Number(comment.user_id), id, options)
 }
 
@@ -53,7 +53,7 @@ export function tellOfComment(author: Author, id: number) {
   const answered = sql.get`SELECT user_id, content FROM comments
     WHERE (id = ${parent_id!} OR parent_id = ${parent_id!}) AND user_id = ${reply_user_id!} AND id < ${id} ORDER BY id DESC`
   const about = answered ?? sql.get`SELECT user_id, content FROM posts WHERE id = ${post_id!}`!
-  const options = { post_id: Number(post_id), reply_content: wordsOf({ content }), references_content: wordsOf(about) }
+  const options = { post_id: Number(post_id), comment_id: id, reply_content: wordsOf({ content }), references_content: wordsOf(about) }
   const title = answered ? '回复了你的评论' : '评论了你的动态'
   if (about.user_id !== author.userId) tell(author, Number(about.user_id), 'comment', title, options)
 }

@@ -11,8 +11,8 @@ interface Listener {
   /** Some user has changed his profile. */
   hearUser?(userId: number): void
   hearNews?(response: string, data: unknown): void
-  /** Somebody has changed a post, said or done something to it. */
-  hearPost?(postId: number): void
+  /** Somebody has changed a post, said or done something to it, or changed these comments on it. */
+  hearPost?(postId: number, commentIds: number[]): void
 }
 
 interface News {
@@ -28,7 +28,7 @@ export class Feed {
   /** Rows that the server changed by itself. */
   private unasked = new Set<number>()
   private changedUsers = new Set<number>()
-  private changedPosts = new Set<number>()
+  private changedPosts = new Map<number, number[]>()
   private news: News[] = []
 
   listen(listener: Listener) {
@@ -52,8 +52,8 @@ export class Feed {
     this.changedUsers.add(userId)
   }
 
-  notePost(postId: number) {
-    this.changedPosts.add(postId)
+  notePost(postId: number, commentIds: number[] = []) {
+    this.changedPosts.set(postId, [...(this.changedPosts.get(postId) ?? []), ...commentIds])
   }
 
   /** For all phones of the user. */
@@ -78,8 +78,8 @@ export class Feed {
       if (news.length) hear(byKind(news.flatMap((id) => rowWithId(server, id) ?? [])))
     }
     for (const userId of this.changedUsers) for (const listener of this.listeners) listener.hearUser?.(userId)
-    for (const postId of this.changedPosts)
-      for (const listener of this.listeners) if (listener.deviceId !== fromDevice) listener.hearPost?.(postId)
+    for (const [postId, commentIds] of this.changedPosts)
+      for (const listener of this.listeners) if (listener.deviceId !== fromDevice) listener.hearPost?.(postId, commentIds)
     for (const { userId, response, data } of this.news)
       for (const listener of this.listeners) if (listener.userId === userId) listener.hearNews?.(response, data)
   }

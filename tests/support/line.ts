@@ -5,9 +5,11 @@ import { once } from 'node:events'
 export async function openLine(farEnd: { port: number }) {
   const sockets = new Set<Socket>()
   let isCut = false
+  let isSilent = false
 
   const server = createServer((near) => {
     if (isCut) return near.destroy()
+    if (isSilent) return swallow(near)
     const far = connect(farEnd.port, 'localhost')
     join(near, far)
     join(far, near)
@@ -22,6 +24,17 @@ export async function openLine(farEnd: { port: number }) {
     from.pipe(to)
   }
 
+  function swallow(socket: Socket) {
+    sockets.add(socket)
+    socket.removeAllListeners().unpipe().on('error', () => {}).resume()
+  }
+
+  /** Nobody notices: links stay open, but nothing that is sent on them arrives any more. */
+  function silence() {
+    isSilent = true
+    for (const socket of sockets) swallow(socket)
+  }
+
   function cut() {
     isCut = true
     for (const socket of sockets) socket.destroy()
@@ -32,7 +45,8 @@ export async function openLine(farEnd: { port: number }) {
   return {
     address: `http://localhost:${(server.address() as AddressInfo).port}`,
     cut,
-    mend: () => void (isCut = false),
+    silence,
+    mend: () => void (isCut = isSilent = false),
     async close() {
       cut()
       await new Promise((done) => server.close(done))

@@ -95,6 +95,11 @@ export class Phone {
     await this.tellNetwork()
   }
 
+  /** As in a tunnel: the phone still takes itself for connected. */
+  goSilent() {
+    this.line.silence()
+  }
+
   async goOnline() {
     this.isOffline = false
     this.line.mend()

@@ -10,9 +10,15 @@ export class OneObject<T extends { id: number }> {
 
   /** The object that stands for this one: the known one, or itself from now on. */
   of(arrived: T): T {
-    const key = `${getUserId()} ${arrived.id}`
-    const known = this.known.get(key)
-    if (!known && arrived.id) this.known.set(key, arrived)
+    const known = this.withId(arrived.id)
+    if (!known && arrived.id) this.known.set(keyOf(arrived.id), arrived)
     return known ?? arrived
   }
+
+  /** Nothing while nobody shows it. */
+  withId(id: number) {
+    return this.known.get(keyOf(id))
+  }
 }
+
+const keyOf = (id: number) => `${getUserId()} ${id}`

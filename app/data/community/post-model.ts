@@ -1,12 +1,12 @@
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { toBoolean, toList, toModel, toModels, toText, type JsonMap } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
-import { parseTime, type WallTime } from '#app/base/time.ts'
+import { now, parseTime, type WallTime } from '#app/base/time.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import { integerOf } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
-import { Row } from '#app/store/row.ts'
+import { Row, type WriteRules } from '#app/store/row.ts'
 import type { RowType } from '#app/store/schema.ts'
 import { ExpressionItem } from './expression-item.ts'
 import { OneObject } from './one-object.ts'
@@ -54,10 +54,15 @@ export class PostModel extends AttributeMixin(Row) {
   userOperate = new PostCollection()
   private readonly body = new PostBody()
 
-  /** The post's one object, brought up to date. What the user did stays when the JSON, sent to everybody, is silent about it. */
+  /**
+   * The post's one object, brought up to date. What the user did stays when the JSON, sent to everybody, is silent about
+   * it. Of a deleted post nothing else is said.
+   */
   static fromJson(json: JsonMap): PostModel {
     const values = readPost(json)
     const post = posts.of(PostModel.of({ id: values.id }))
+    post.deleted ??= parseTime(json.Deleted)
+    if (post.deleted) return post
     Object.assign(post, values)
     const own = toModel(json.user_operate, PostCollection.fromJson)
     if (own) takeReactions(post, own)
@@ -67,6 +72,24 @@ export class PostModel extends AttributeMixin(Row) {
   /** The object that pages show for a post which was read from the database. */
   static shownFor(stored: PostModel): PostModel {
     return posts.of(stored)
+  }
+
+  static shownWithId(id: number) {
+    return posts.withId(id)
+  }
+
+  /** The post is deleted, and gone from this phone, too. */
+  forget() {
+    this.deleted = now()
+    return this.save()
+  }
+
+  /** Whatever object stands for the stored row. */
+  override async prepareSave(): Promise<WriteRules> {
+    if (!this.deleted) return {}
+    const [stored] = await postModels.where({ id: this.id }).ids()
+    this.localId = stored ?? this.localId
+    return { isGone: true }
   }
 
   toJson(): JsonMap {

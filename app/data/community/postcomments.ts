@@ -53,6 +53,10 @@ export class Postcomments {
     return comment
   }
 
+  static shownWithId(id: number) {
+    return comments.withId(id)
+  }
+
   toJson(): JsonMap {
     return {
       ...writeComment(this),

@@ -19,6 +19,12 @@ export function react(target: Target, reaction: Reaction) {
   return isOn
 }
 
+/** The server knows the reaction: what it says from now on holds, such as that another phone has taken it back. */
+export function settleReaction(target: Target, reaction: Reaction, isOn: boolean) {
+  if (target.userOperate[reaction] !== isOn) react(target, reaction)
+  target.userOperate.unconfirmed.delete(reaction)
+}
+
 /** Takes over what the server says of the user's reactions. Until it knows what he did last, that is added to its counts. */
 export function takeReactions(target: Target, theirs: PostCollection) {
   const { unconfirmed } = target.userOperate

@@ -1,20 +1,14 @@
 import { shallowReactive } from 'vue'
+import { debugLog } from '#app/base/log.ts'
 import { getLoginUserId } from '#app/base/login.ts'
 import { now } from '#app/base/time.ts'
 import type { PostModel } from '#app/data/community/post-model.ts'
 import type { Postcomments } from '#app/data/community/postcomments.ts'
-import { react, type Reaction } from '#app/data/community/reactions.ts'
+import { react } from '#app/data/community/reactions.ts'
 import { DbUser, dbUsers, getLoginUser } from '#app/data/user/db-user.ts'
 import { getAnonymousUser } from '#app/data/user/save-user.ts'
-import { OperationType, PostOperationType } from './post-like-collection-request.ts'
+import { OperationType, PostOperationType, reactions } from './post-like-collection-request.ts'
 import { tellDeed } from './tell-deed.ts'
-
-const reactions: Partial<Record<PostOperationType, Reaction>> = {
-  is_like: 'like',
-  is_favorite: 'favorite',
-  is_love: 'love',
-  is_report: 'repost',
-}
 
 /** What all pages of the community have in common: who wrote all this, and what the user does with it. */
 export class PostListSharedCache {
@@ -44,7 +38,8 @@ export class PostListSharedCache {
 
   /** Shows at once; the server hears of it afterwards. A deleted post is gone from all lists. */
   onOperation(operation: PostOperationType, post: PostModel) {
-    if (operation === PostOperationType.delete) post.deleted = now()
+    if (operation === PostOperationType.delete)
+      post.forget().catch((error) => debugLog('A deleted post is still stored', { error, tag: 'community' }))
     const reaction = reactions[operation]
     void tellDeed({ operation, state: reaction && react(post, reaction), postId: post.id, operationType: OperationType.post })
   }

@@ -51,16 +51,28 @@ test('a user stays one object, and one who never came is a placeholder', () => {
   expect(cache.getUser(9)).toMatchObject({ userName: '小星豆', isLocal: true })
 })
 
-test('a post that was deleted without a network is deleted once there is one, by its author alone', async () => {
+test('a deed is told until the server answers, by him who did it', async () => {
   const line = vi.spyOn(WebSocketController.businessInstance, 'sendAsync')
-  line.mockRejectedValue(new WebSocketErrorResponse({ error: 'Network connection failed' }))
+  line.mockResolvedValue(undefined)
   cache.onOperation('delete', PostModel.fromJson({ id: 9 }))
+  line.mockRejectedValue(new WebSocketErrorResponse({ error: 'Network connection failed' }))
   await tellLeftDeeds()
-  line.mockClear().mockResolvedValue(undefined)
+  line.mockClear().mockImplementation(async (request) => request as never)
   setLoginUserId(6)
   await tellLeftDeeds()
   expect(line).not.toHaveBeenCalled()
   setLoginUserId(5)
   for (const _ of ['told', 'nothing left to tell']) await tellLeftDeeds()
   expect(line).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ operation: 'delete', postId: 9 }), expect.anything())
+})
+
+test('what another phone has taken back is gone from this one once the server has answered', async () => {
+  const { promise: answer, resolve } = Promise.withResolvers<never>()
+  vi.spyOn(WebSocketController.businessInstance, 'sendAsync').mockReturnValue(answer)
+  const arrive = () => PostModel.fromJson({ id: 10, love: 2, user_operate: { love: false } })
+  const post = arrive()
+  cache.onOperation('is_love', post)
+  expect(arrive()).toMatchObject({ love: 3, userOperate: { love: true } })
+  resolve({} as never)
+  await vi.waitFor(() => expect(arrive()).toMatchObject({ love: 2, userOperate: { love: false } }))
 })

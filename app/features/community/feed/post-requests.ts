@@ -11,9 +11,16 @@ import { PostChannel } from './channels.ts'
  */
 export class ReqPost extends ReqList<PostModel> {
   static override readonly typeName: string = 'ReqPost'
+  /** Of hearts: sent again, they count once. */
+  private readonly uuid?: number
 
-  constructor(service: string, values: { channelId?: number; lastId?: number } = {}) {
+  constructor(service: string, { uuid, ...values }: { channelId?: number; lastId?: number; uuid?: number } = {}) {
     super(PostModel, { service, ...values })
+    this.uuid = uuid
+  }
+
+  override toJson(): JsonMap {
+    return { ...super.toJson(), ...(this.uuid && { uuid: this.uuid }) }
   }
 
   /** Whether a new post belongs to this list. The home feed shows it when it is asked for again. */

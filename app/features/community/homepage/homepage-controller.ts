@@ -1,4 +1,5 @@
 import { clock } from '#app/base/clock.ts'
+import { generateUniqueId2 } from '#app/base/ids.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { getUserId } from '#app/base/login.ts'
 import type { DbUser } from '#app/data/user/db-user.ts'
@@ -7,6 +8,7 @@ import { RespListModel } from '#app/kit/lists/paged/resp-list-model.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
+import { tellDeed } from '../cache/tell-deed.ts'
 import { PostListController } from '../feed/post-list-controller.ts'
 import { ReqPost } from '../feed/post-requests.ts'
 import { showDressUp, showUserDressup } from '../growth/dress-up/show-dress-up.ts'
@@ -70,7 +72,8 @@ export class HomepageController extends BaseController<DbUser> {
   }
 
   private sendHearts() {
-    if (this.hearts) WebSocketController.businessInstance.send(this.request('homepage_like', this.hearts))
+    const { hearts, user: { userId } } = this
+    if (hearts) void tellDeed({ userId, hearts, uuid: generateUniqueId2() })
     this.hearts = 0
   }
 
@@ -84,7 +87,7 @@ export class HomepageController extends BaseController<DbUser> {
     this.visitors = reply.users.slice(0, stripLength).map(({ userId }) => cache.getUser(userId))
   }
 
-  private request(service: string, lastId?: number) {
-    return new ReqPost(service, { channelId: this.user.userId, lastId })
+  private request(service: string) {
+    return new ReqPost(service, { channelId: this.user.userId })
   }
 }

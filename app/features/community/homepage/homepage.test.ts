@@ -11,10 +11,12 @@ import type { ReqPost } from '../feed/post-requests.ts'
 import { heartsOf } from './hearts.ts'
 import { HomepageController } from './homepage-controller.ts'
 
-const socket = WebSocketController.businessInstance
-vi.spyOn(socket, 'sendAsync').mockReturnValue(new Promise(() => {}))
 const sent: JsonMap[] = []
-vi.spyOn(socket, 'send').mockImplementation((request) => void sent.push((request as ReqPost).toJson()) as never)
+vi.spyOn(WebSocketController.businessInstance, 'sendAsync').mockImplementation((request) => {
+  const json = (request as ReqPost).toJson()
+  if (json.service === 'homepage_like') sent.push(json)
+  return new Promise(() => {})
+})
 
 let clock: ManualClock
 beforeEach(() => {
@@ -25,7 +27,7 @@ beforeEach(() => {
 
 const userWith = (id: number, visitorCount: number) => DbUser.fromJson({ id, attribute: JSON.stringify({ visitorCount }) })
 const open = (user: DbUser) => make(HomepageController, { arguments: { argv: user } })
-const hearts = (channel_id: number, last_id: number) => ({ service: 'homepage_like', channel_id, last_id })
+const hearts = (channel_id: number, last_id: number) => ({ service: 'homepage_like', channel_id, last_id, uuid: expect.any(Number) })
 
 test('hearts are seen at once and told together, three seconds after the last one', async () => {
   const user = userWith(6, 40)

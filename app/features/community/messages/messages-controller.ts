@@ -34,17 +34,18 @@ export class MessagesController extends BaseController {
     return openInteractions(this)
   }
 
-  /** Whatever is shown is read. Messages that come while the user looks elsewhere wait for him. */
+  /** Whoever looks has read the news, also what is too old for the list. Messages that come while the user looks elsewhere wait for him. */
   private async loadMessages() {
     await inFront(this)
-    const [systemMessages, latestInteraction, unreadInteractions] = await Promise.all([
+    const [systemMessages, unreadNews, latestInteraction, unreadInteractions] = await Promise.all([
       news().limit(mostMessages).find(),
+      news().where({ isRead: 0 }).find(),
       interactions().first(),
       interactions().where({ isRead: 0 }).count(),
     ])
     if (latestInteraction) await PostListSharedCache.instance.addStoredUsers([latestInteraction.userId])
     const isEmpty = !systemMessages.length && !latestInteraction
     Object.assign(this, { systemMessages, latestInteraction, unreadInteractions, isEmpty })
-    await markRead(systemMessages)
+    await markRead(unreadNews)
   }
 }

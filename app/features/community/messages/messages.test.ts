@@ -45,6 +45,12 @@ test('a message that is broken takes no other away; whoever looks has read them 
     { message: { remoteId: 1 }, place: 'post', postId: 7, reply: '真美', reference: '晚霞' },
   ])
   page.close()
+
+  const older = { updated_at: '2024-03-04 08:00:00' }
+  await receiveUpdateTableResponse({ DbMessages: Array.from({ length: 101 }, (_, index) => message(100 + index, 'like', older)) })
+  const next = make(InteractiveController)
+  await vi.waitFor(async () => expect(await unread()).toEqual([5, 6]))
+  next.close()
 })
 
 test('the inbox follows what comes; news of the makers are read by whom they are for', async () => {

@@ -39,9 +39,12 @@ export class CommentThread {
     this.add([reply])
   }
 
-  /** The comment has come again: others may have answered it meanwhile. */
+  /** The comment has come again: others may have answered it meanwhile, or deleted what they had said. */
   refresh() {
-    this.add(this.comment.reply)
+    const { reply, replyNumber } = this.comment
+    const end = reply.length < replyNumber ? (reply.at(-1)?.id ?? 0) : Infinity
+    this.known = this.known.filter((known) => known.id > end || reply.includes(known))
+    this.add(reply)
     this.isWhole = false
   }
 

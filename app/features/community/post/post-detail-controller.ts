@@ -1,10 +1,12 @@
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
 import { randomBelow } from '#app/base/random.ts'
+import { now } from '#app/base/time.ts'
 import { PostCommentEvent } from '#app/data/app-events/post-comment-event.ts'
 import { PostModel } from '#app/data/community/post-model.ts'
 import type { Postcomments } from '#app/data/community/postcomments.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { tellFailure } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { painted } from '#app/kit/frames.ts'
@@ -69,7 +71,7 @@ export class PostDetailController extends BaseController<ShownPost> {
     this.addEver(() => this.postModel.deleted, () => this.popAndBack())
     loadOnceConnected(this, this.older)
     this.eventListen(WebSocketStatusChange, ({ status }) => {
-      if (status === QNWebSocketStatus.connected) void this.showNewest()
+      if (status === QNWebSocketStatus.connected) void this.readAgain()
     })
     void this.older.load()
   }
@@ -149,29 +151,39 @@ export class PostDetailController extends BaseController<ShownPost> {
 
   private async hear(post: PostModel) {
     if (post !== this.postModel) return
+    if (post.deleted) showToast('这条动态已被删除')
     const hasNew = post.replyNumber > this.toldNumber
     this.toldNumber = post.replyNumber
     if (hasNew) void this.showNewest()
-    if (this.argv.isSaveLocal) await post.save()
+    if (this.argv.isSaveLocal || post.deleted) await post.save()
   }
 
-  /** What others have written since the page was opened. On a new line the server tells only who has asked. */
-  private async showNewest() {
+  /** On a new line the server tells only who has asked, and nothing of what happened since the old one died. */
+  private async readAgain() {
+    const shown = this.commentList.map(({ comment }) => comment)
+    const comments = await this.showNewest(this.lastId)
+    for (const comment of shown) if (comments && !comments.includes(comment)) comment.deleted = now()
+  }
+
+  /** What others have written since the page was opened, or since the comment with that id. */
+  private async showNewest(since = this.threads[0]?.comment.id ?? 0) {
     try {
-      const comments = await this.readNewest()
+      const comments = await this.readNewest(since)
       for (const comment of comments) this.threadOf(comment)?.refresh()
       const further = comments.filter((comment) => !this.threadOf(comment))
       this.threads = [...further.map((comment) => new CommentThread(comment)), ...this.threads]
+      return comments
     } catch (error) {
       debugLog('New comments did not come', { error, tag: 'community' })
+      return undefined
     }
   }
 
-  /** Back to the newest one that is shown: while the phone had no network, more than a page may have been written. */
-  private async readNewest(lastId = 0): Promise<Postcomments[]> {
+  /** While the phone had no network, more than a page may have been written. */
+  private async readNewest(since: number, lastId = 0): Promise<Postcomments[]> {
     const { comments, isLast } = await readComments({ postId: this.postModel.id, lastId })
     const oldest = comments.at(-1)?.id ?? 0
-    if (isLast || oldest <= (this.threads[0]?.comment.id ?? 0)) return comments
-    return [...comments, ...(await this.readNewest(oldest))]
+    if (isLast || oldest <= since) return comments
+    return [...comments, ...(await this.readNewest(since, oldest))]
   }
 }

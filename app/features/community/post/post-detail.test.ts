@@ -96,7 +96,7 @@ test('what is written on one page of a post shows on the other one, and counts o
   expect([numbers(page.commentList.map((thread) => thread.comment)), post.replyNumber]).toEqual([[2, 1], 2])
 })
 
-test('what others write while the post is open comes to it', async () => {
+test('what others write and delete while the post is open shows on it, also after the line was down', async () => {
   const { post, page } = await openPost(1, [comment(1)])
   const hear = (reply_number: number) => socket.notifyListeners(PostModel.fromJson({ id: post.id, reply_number }))
   const shows = (...ids: number[]) =>
@@ -111,7 +111,7 @@ test('what others write while the post is open comes to it', async () => {
   const missed = [15, 14, 13, 12, 11, 10, 9, 8, 7, 6]
   pages = [missed.map((id) => comment(id)), [comment(5), comment(2)]]
   eventBus.fire(new WebSocketStatusChange(QNWebSocketStatus.connected))
-  await shows(...missed, 5, 2, 1)
+  await shows(...missed, 5, 2)
 })
 
 test('a reply to a reply stands under the same comment', async () => {

@@ -39,7 +39,7 @@ export function readInteractions(messages: readonly DbMessages[]) {
   })
 }
 
-function readInteraction(message: DbMessages): Interaction {
+export function readInteraction(message: DbMessages): Interaction {
   const { attrMap, msgType, userId } = message
   const place = Object.hasOwn(placeOf, msgType) ? placeOf[msgType] : undefined
   const others = toList(attrMap.users, (id) => integerOf({ id }, 'id') ?? 0)

@@ -25,13 +25,14 @@ export class InteractiveController extends BaseController {
     const post = this.posts.get(postId ?? 0)
     const user = getLoginUser()
     if (place === 'post')
-      return post ? openDetailView(post, { prevController: this, isSaveLocal: true }) : showToast('这条动态已被删除')
+      return post && !post.deleted ? openDetailView(post, { prevController: this, isSaveLocal: true }) : showToast('这条动态已被删除')
     if (place === 'visitors' && user) return openVisitors(this, user)
     if (place === 'users') return openUserList(this, userIds)
   }
 
-  /** Whoever opens the page has read it, also what can't be shown. */
+  /** Whoever opens the page has read it all, also what can't be shown or is too old for the list. */
   private async loadMessages() {
+    const unread = interactions().where({ isRead: 0 }).find()
     const found = await interactions().limit(mostMessages).find()
     const messages = readInteractions(found)
     const ids = messages.flatMap(({ postId }) => postId ?? [])
@@ -39,6 +40,6 @@ export class InteractiveController extends BaseController {
     await cache.addStoredUsers([...messages.flatMap(({ userIds }) => userIds), ...posts.map(({ userId }) => userId)])
     this.posts = new Map(posts.map((post) => [post.id, post]))
     this.messages = messages
-    await markRead(found)
+    await markRead(await unread)
   }
 }
