@@ -87,6 +87,8 @@ test('a post is changed by its author alone, sent again it stays one, and a reac
   const { posts: kept } = await reader.ask('ReqPost', { service: 'homepage_favorite', channel_id: reader.userId })
   expect(kept).toMatchObject([{ love: 1, favorite: 1, updated_at: post.updated_at, user_operate: { love: true, like: false } }])
   const { data } = await author.ask('ReqNewPostParams', change)
+  const outdated = { ...change, content: content('今天刮风'), updated_at: post.updated_at }
+  expect((await author.ask('ReqNewPostParams', outdated)).data.post, 'changed on another phone').toEqual(data.post)
   expect(data.post).toMatchObject({ id: post.id, channel_id: 1, love: 1, user_operate: { love: false } })
   expect(data.post.updated_at > post.updated_at).toBe(true)
   await reader.commentsOf(post)

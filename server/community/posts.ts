@@ -54,12 +54,14 @@ export interface NewPost {
   channel_id?: number
   content?: unknown
   is_edit?: boolean
+  /** That of the version that was edited. */
+  updated_at?: string
 }
 
-export function savePost(author: Author, { channel_id = 0, content, is_edit }: NewPost) {
+export function savePost(author: Author, { channel_id = 0, content, is_edit, updated_at }: NewPost) {
   const body = writeBody(content)
   author.server.tries.countTexts(author.userId, body.length)
-  const id = is_edit ? editPost(author, channel_id, body) : addPost(author, channel_id, body)
+  const id = is_edit ? editPost(author, channel_id, body, updated_at) : addPost(author, channel_id, body)
   return postWithId(author, id)!
 }
 
@@ -82,12 +84,13 @@ function addPost({ server, userId }: Author, channelId: number, body: string) {
   return Number(lastInsertRowid)
 }
 
-function editPost({ server, userId }: Author, id: number, body: string) {
+/** Another phone may have saved a newer version than the one that was edited: then that one stands. */
+function editPost({ server, userId }: Author, id: number, body: string, edited?: string) {
   const { sql } = server.database
   const post = sql.get`SELECT * FROM posts WHERE id = ${id}`
   refuseUnless(post, '这条动态已被删除')
   refuseUnless(post.user_id === userId, '只能编辑自己的动态')
-  if (post.content === body) return id
+  if (post.content === body || (edited && edited !== post.updated_at)) return id
   server.tries.count('posts', { one: userId })
   noteFiles(server, 'PostModel', String(post.content), body)
   const updatedAt = laterThan(String(post.updated_at), fromEpoch(server.world.now()))

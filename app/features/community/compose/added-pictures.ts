@@ -50,9 +50,10 @@ export class AddedPictures {
     return this.addFrom(async () => (await pickMultiCamera(undefined, post)) ?? [])
   }
 
-  /** Those of a post that is changed. */
+  /** Those of a post that is changed, in its order. */
   show(addresses: readonly string[]) {
-    this.all = addresses.map((address) => new AttachFile(address))
+    const known = new Map(this.all.map((picture) => [picture.getNetworkUri(), picture]))
+    this.all = addresses.map((address) => known.get(address) ?? new AttachFile(address))
   }
 
   /** What hadn't arrived when the app ended goes on. */

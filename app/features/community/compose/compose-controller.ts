@@ -6,7 +6,7 @@ import type { QnRichTextEditingController } from '#app/kit/fields/rich-text-edit
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { AddedPictures } from './added-pictures.ts'
 
-interface Written {
+export interface Written {
   text: string
   images: readonly string[]
 }
@@ -30,7 +30,7 @@ export abstract class ComposeController<Argv = unknown, Answer = unknown> extend
     this.draft = keepDraft(this, name, () => this.written, (written) => this.bringBack(written))
   }
 
-  private bringBack({ text, images }: Written) {
+  protected bringBack({ text, images }: Written) {
     this.field.text = text
     return this.pictures.bringBack(images)
   }

@@ -142,11 +142,29 @@ test('an edited post shows the change when the server has stored it', async () =
   expect([post.getContent(), post.images]).toEqual(['早', images])
   page.close()
   const next = openPost(post)
-  await vi.waitFor(() => expect(next.written).toEqual({ text: '早上好', images: images.toReversed() }))
+  await vi.waitFor(() => expect(next.written).toMatchObject({ text: '早上好', images: images.toReversed() }))
   answer = ({ content }) => ({ post: { id: post.id, content: JSON.stringify(content) } })
   await next.send()
   expect(sent.at(-1)).toMatchObject({ channel_id: post.id, is_edit: true })
   expect([post.getContent(), post.images]).toEqual(['早上好', images.toReversed()])
+})
+
+test('what another phone has saved comes in beside a half-finished edit, and is never replaced by it', async () => {
+  const [id, pictures] = [++lastId, ['6', '7', '8'].map((name) => `https://family.example/upload/post/MjAyNA==/5-${name}.jpg`)]
+  const version = (minute: number, say: string, ...images: string[]) =>
+    ({ id, user_id: 5, updated_at: `2024-03-05 08:0${minute}:00`, content: JSON.stringify({ say, images }) })
+  const post = PostModel.fromJson(version(1, '去公园了。', pictures[0]!))
+  const page = openPost(post)
+  page.field.text = '去公园了。风很大。'
+  page.close()
+  PostModel.fromJson(version(2, '早上去公园了。', pictures[0]!, pictures[1]!))
+  const next = openPost(post)
+  await vi.waitFor(() => expect(next.written).toMatchObject({ text: '早上去公园了。风很大。', images: pictures.slice(0, 2) }))
+
+  answer = () => ({ post: version(3, '早上去公园了。真开心', pictures[2]!) })
+  expect(await next.send()).toBe(false)
+  expect(sent.at(-1)).toMatchObject({ updated_at: '2024-03-05 08:02:00.000000' })
+  expect(next.written).toMatchObject({ text: expect.stringMatching(/^早上去公园了。.*真开心/), images: [pictures[2]] })
 })
 
 test('a reply goes to whom it was written for; the next comment is for the post, and a failure keeps every word', async () => {

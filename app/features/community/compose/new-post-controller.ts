@@ -5,23 +5,40 @@ import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
 import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
-import { ComposeController } from './compose-controller.ts'
+import { ComposeController, type Written } from './compose-controller.ts'
+import { editedPost, isNewer, says, whatSays, type EditedPost } from './edited-post.ts'
 import { ReqNewPostParams } from './req-new-post-params.ts'
 import { storeBody } from './store-body.ts'
 import { tellObstacle } from './tell-obstacle.ts'
 
 const dialogId = 'new-post'
 
+interface Entered extends Written {
+  edited?: EditedPost
+}
+
 /** Writes a post, or changes the one that it is given: that shows the change when the server has stored it. */
 export class NewPostController extends ComposeController<PostModel | undefined, PostModel> {
   readonly field = new QnRichTextEditingController()
+  private edited?: EditedPost
 
   override onInit() {
-    if (this.argv) {
-      this.field.text = this.argv.getContent()
-      this.pictures.show(this.argv.images)
+    const { argv } = this
+    if (argv) {
+      this.edited = editedPost(argv)
+      this.write(whatSays(argv))
     }
-    this.keepAs(this.argv ? `post ${this.argv.id}` : 'post')
+    this.keepAs(argv ? `post ${argv.id}` : 'post')
+    return this.takeNewest()
+  }
+
+  override get written(): Entered {
+    return { ...super.written, edited: this.edited }
+  }
+
+  protected override bringBack(entered: Entered) {
+    this.edited = entered.edited ?? this.edited
+    return super.bringBack(entered)
   }
 
   /** A new post begins with its pictures. */
@@ -57,13 +74,32 @@ export class NewPostController extends ComposeController<PostModel | undefined, 
   }
 
   private async store() {
-    const { text: say, images } = this.written
-    const content = Object.assign(new VoiceRecordContext(), this.argv?.getContextModel(), { say, images })
-    const request = ReqNewPostParams.of({ content, edited: this.argv })
+    const { written, argv, edited } = this
+    const { text: say, images } = written
+    const content = Object.assign(new VoiceRecordContext(), argv?.getContextModel(), { say, images })
+    const request = ReqNewPostParams.of({ content, edited: argv, updatedAt: edited?.updatedAt })
+    if (edited) this.edited = { ...edited, versions: [...edited.versions, { text: say, images }] }
     const post = await storeBody(request, PostModel, 'post', '提交失败,请稍后重试')
+    if (argv && !says(post, written)) {
+      await this.takeNewest()
+      throw new Error('这条动态刚在另一部手机上改过，两边的修改已合在一起，请看过后再发布')
+    }
     await this.draft.keep('')
-    eventBus.fire(new PostListEvent(post, this.argv !== undefined))
+    eventBus.fire(new PostListEvent(post, argv !== undefined))
     this.popAndBack(post)
+  }
+
+  /** What the user has saved on another phone since he began here comes in beside what he writes. */
+  private async takeNewest() {
+    if (!this.argv || !this.edited || !isNewer(this.argv, this.edited)) return
+    const { joinWritten } = await import('./join-written.ts')
+    this.write(joinWritten({ known: this.edited.versions, ours: this.written, theirs: whatSays(this.argv) }))
+    this.edited = editedPost(this.argv)
+  }
+
+  private write({ text, images }: Written) {
+    this.field.text = text
+    this.pictures.show(images)
   }
 
   private closeWithoutPictures() {

@@ -1,4 +1,5 @@
 import type { JsonMap } from '#app/base/json.ts'
+import type { WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import type { PostModel } from '#app/data/community/post-model.ts'
 import type { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
@@ -6,11 +7,16 @@ import type { VoiceRecordContext } from '#app/data/menstruation/voice-record-con
 /** Where posts go that are written in 心空 itself. */
 const homeChannel = 1
 
-/** A new post, or a new version of one; the answer is a `RespListModel` with the stored one under "post". */
+/**
+ * A new post, or a new version of one; the answer is a `RespListModel` with the stored one under "post". That is another
+ * one if the edited version was no longer the newest.
+ */
 export class ReqNewPostParams {
   static readonly typeName = 'ReqNewPostParams'
   content?: VoiceRecordContext
   edited?: PostModel
+  /** Of the version that was edited. */
+  updatedAt?: WallTime
 
   static of(values: Partial<ReqNewPostParams>) {
     return Object.assign(new ReqNewPostParams(), values)
@@ -22,6 +28,7 @@ export class ReqNewPostParams {
       channel_id: this.edited?.id ?? homeChannel,
       content: this.content?.toJson() ?? {},
       is_edit: this.edited !== undefined,
+      ...(this.updatedAt && { updated_at: this.updatedAt }),
     }
   }
 }
