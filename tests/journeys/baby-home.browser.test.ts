@@ -54,6 +54,10 @@ test('a first child is at home at once; with a sister nothing of one is seen or 
     await openMenuOf(entryOf(phone, '会笑了'))
     await page.getByRole('menuitem', { name: action }).click()
   }
+  await choose('修改我说的话')
+  await page.getByRole('textbox', { name: '内容' }).fill('会笑了，还出了声')
+  await press(phone, '完成')
+  await entryOf(phone, '还出了声').waitFor()
   await choose('修改标签')
   await press(phone, '新增标签')
   await page.getByRole('textbox', { name: '新增标签' }).fill('第一次')

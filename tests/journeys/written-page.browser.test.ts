@@ -5,7 +5,7 @@ import { openHome, press } from './entrance.ts'
 
 const words = '春分那天，我们去了江边'
 
-/** No page leads to the editor yet. */
+/** Elsewhere the editor opens on records alone. */
 async function openSamples(phone: Phone) {
   await phone.page.getByRole('button', { name: '我的' }).waitFor()
   await phone.page.evaluate('void phone.pages.toNamed("/samples")')
