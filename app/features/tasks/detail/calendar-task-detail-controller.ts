@@ -85,6 +85,11 @@ export class CalendarTaskDetailController extends BaseController<DbCalendarEvent
     return this.save(this.event, () => changeSettings(this.event, change))
   }
 
+  /** What is due today stays in it. */
+  leaveMyDay() {
+    return this.save(this.event, () => (this.event.myToDay = false))
+  }
+
   async removeStep(step: DbCalendarEvent) {
     const writing = this.writings.get(step.uuid)
     this.writings.delete(step.uuid)
