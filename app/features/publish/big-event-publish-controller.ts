@@ -5,7 +5,10 @@ import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts
 import { OperationItem } from '#app/data/community/operation-item.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { getAllThemes } from '#app/data/tag/notes-pages.ts'
+import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { onShowSelectedTag } from '#app/features/tag-picker/index.ts'
 import { keepRecording, VoiceButtonController, VoiceInputMode, type SpeechToTextResult } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
@@ -110,12 +113,13 @@ export class BigEventPublishController extends BaseController {
     await this.unsent.remove()
   }
 
-  /** The calendar's themes are offered as soon as the sign is there. */
+  /** The calendar's themes are offered; what is picked stands behind the text. */
   onAddTag() {
-    const { text, start, end } = this.textController.edit
-    const cursor = start + 1
-    this.textController.change({ text: `${text.slice(0, start)}#${text.slice(end)}`, start: cursor, end: cursor })
-    this.textController.focus()
+    return this.withoutKeypad(async () => {
+      const offered = await getAllThemes(this.currentCalendar)
+      const chosen = await onShowSelectedTag(this, { tagType: DbTagType.voiceRecord, title: '选择标签', offered, isSave: true })
+      if (chosen.length) this.textController.text += ` ${chosen.map(({ name }) => `#${name}`).join(' ')} `
+    })
   }
 
   onAddCamera() {
