@@ -2,6 +2,7 @@ import { writeJson, type JsonMap } from '#app/base/json.ts'
 import { EventType, type DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { lastAgreed } from '#app/data/record/join-versions.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { and, not, or, type Condition, type Tests } from '#app/store/condition.ts'
@@ -33,11 +34,15 @@ export function mayLeave(table: string): ((row: Tested) => Condition)[] {
 }
 
 /** The row for the server; of a private one nothing but which it is. */
-export const wireOf = (row: SyncDbInterface): JsonMap => (row.isPrivate ? bare(row).toJson() : row.toJson())
+export const wireOf = (row: SyncDbInterface): JsonMap => ({
+  ...(row.isPrivate ? bare(row) : row).toJson(),
+  // If another version stands by then, the server leaves that and answers with it.
+  known_at: lastAgreed(row).updatedAt ?? null,
+})
 
 /** The record for the assistant; of a private one what was written and the task it answers, without photos, recordings and places. */
 export function readableOf(record: DbMenstruation): JsonMap {
-  if (!record.isPrivate) return record.toJson()
+  if (!record.isPrivate) return wireOf(record)
   const { formName, formKey } = record
   const { say, tags, textIsNeedAiAnalysis } = record.voiceRecordContext
   const words = { say, tags, text_is_need_ai_analysis: textIsNeedAiAnalysis }

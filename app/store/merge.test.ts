@@ -13,3 +13,8 @@ test.each([
 ])('changes made apart are joined: %s', (_, base, ours, theirs, joined) => {
   expect(merge('json', { known: [base], ours, theirs })).toBe(joined)
 })
+
+test('what was put in and taken out again on the way does not come back with what others changed beside it', () => {
+  const [before, sent, theirs] = ['{"a":{"say":"x","images":[]}}', '{"a":{"say":"x","images":["1"]}}', '{"a":{"say":"y","images":["1"]}}']
+  expect(merge('json', { known: [before, sent], ours: before, theirs })).toBe('{"a":{"say":"y","images":[]}}')
+})

@@ -31,7 +31,7 @@ export const isJoined = (kind: Column['kind'], value: SqlValue) =>
 export function merge(kind: Column['kind'], apart: Apart<SqlValue>): SqlValue {
   const { known, ours, theirs } = apart
   if (ours === theirs || known.includes(theirs)) return ours
-  if (ours === known[0]) return theirs
+  if (known.every((value) => value === ours)) return theirs
   if (kind === 'json') return joinValues(mapValues(apart, (text) => text || '{}')) as string
   if (kind === 'list') return writeJson(joinValues(mapValues(apart, (text) => JSON.parse(String(text ?? '[]')) as unknown)))
   return joinValues(apart) as SqlValue
@@ -46,7 +46,8 @@ export function isEqualValue(kind: Column['kind'], one: SqlValue, other: SqlValu
 export function joinValues(apart: Apart<unknown>): unknown {
   const { known, ours, theirs, later = 'ours' } = apart
   if (isSame(ours, theirs) || known.some((value) => isSame(value, theirs))) return ours
-  if (isSame(ours, known[0])) return theirs
+  // Where we have only taken back something of ours, they may still have it.
+  if (known.every((value) => isSame(value, ours))) return theirs
   const maps = mapValues(apart, readMap)
   if (maps.ours && maps.theirs) {
     const joined = joinMaps(mapValues(maps, (map) => map ?? {}))

@@ -69,7 +69,7 @@ export class Analyses {
 }
 
 /** A record, whether it is kept here or not. */
-interface Reading {
+export interface Reading {
   id?: number
   uuid: number
   calendarId: number

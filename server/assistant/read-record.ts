@@ -1,22 +1,25 @@
 import { finishTask } from '../community/growth/rewards.ts'
 import { refuseUnless } from '../refusal.ts'
 import { type Connection, push } from '../socket/connection.ts'
-import { acceptRow } from '../sync/accept.ts'
+import { type Accepted, acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
+import { toWire } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
-import { analyse } from './analyses.ts'
+import { analyse, type Reading } from './analyses.ts'
 
 /**
- * Keeps a published record as an upload would, then answers it; nothing comes of it when it is cancelled. Of a private one
- * nothing is kept, and a row from the time when it was shared stays as it is.
+ * Keeps a published record as an upload would, then answers it; nothing comes of it when it is cancelled. Where others
+ * were faster it tells what they wrote, and reads nothing. Of a private one nothing is kept, and a row from the time when it was
+ * shared stays as it is.
  */
 export async function readRecord(connection: Connection, record: Version, calendarId: number) {
   const { server, device } = connection
-  const reading = commit(server, device.id, () => {
+  const reading = commit(server, device.id, (): Accepted | Reading => {
     if (!isPrivate(record)) return acceptRow(connection, 'DbMenstruation', record)
     finishTask(connection, record)
     return { uuid: Number(record.uuid), calendarId, version: record }
   })
+  if ('isNews' in reading) return { uuid: reading.uuid, news: toWire(reading) }
   refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
   const message = await analyse(server, reading, device.id, (text) => tell(connection, reading.uuid, text))
   return message && { local_id: record.local_id ?? 0, uuid: reading.uuid, message }

@@ -10,13 +10,19 @@ import { inShort, revise, settle, type Version } from './versions.ts'
 /** Rows that a phone stores without a save have no time: any edit is later. */
 const never = '1970-01-01 00:00:00.000000'
 
+export interface Accepted extends Row {
+  /** Others had changed the row since the version from which the phone made its own: that one isn't stored. */
+  isNews?: boolean
+}
+
 /** Takes a row that a phone sends and gives the one that stands. */
-export function acceptRow(author: Author, kind: string, row: Version): Row {
+export function acceptRow(author: Author, kind: string, { known_at: knownAt, ...row }: Version): Accepted {
   const sent: Version = { ...row, updated_at: row.updated_at ?? never }
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
   refuseUnless(isWallTime(sent.updated_at), '修改时间格式错误')
   const { place, stored, fixed, save = saveRow } = claim(author, kind, sent)
   if (stored && isHidden(sent)) return stored
+  if (stored && knownAt && stored.version.updated_at > String(knownAt)) return { ...stored, isNews: true }
   const whole = { ...sent, ...fixed }
   const standing = settle(stored, whole)
   if (stored && standing === stored.version) return stored

@@ -41,7 +41,7 @@ function answerRow(call: Call, table: string, sent: Version): Version {
   const { database, world } = call.server
   try {
     const row = database.transaction(() => acceptRow(call, table, sent))
-    return { ...toWire(row), local_id: sent.local_id }
+    return { ...toWire(row), local_id: sent.local_id, is_news: row.isNews }
   } catch (error) {
     return { ...sent, error: explain(error, `saving a row of ${table}`, world) }
   }

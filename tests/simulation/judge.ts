@@ -8,18 +8,17 @@ interface Case {
   saved: Saved[]
   /** The uuid of the calendar that all share. */
   shared: number
-  crossed: ReadonlySet<string>
 }
 
 /** Finds what went wrong: rows that differ between phones, that have another author, and words that are gone. */
-export async function judge({ phones, saved, shared, crossed }: Case): Promise<string[]> {
+export async function judge({ phones, saved, shared }: Case): Promise<string[]> {
   const readers = new Readers(saved, shared)
   const faults: string[] = []
   for (const [table, versions] of Map.groupBy(saved, ({ table }) => table)) {
     const views = await Promise.all(phones.map(async (phone) => ({ phone, rows: await phone.page!.show(table) })))
     for (const [key, history] of Map.groupBy(versions, keyOf)) {
       const seen = views.map(({ phone, rows }) => ({ phone, rows: rows.filter((row) => keyOf(row) === key) }))
-      const fault = judgeRow(seen, history, { crossed, readers })
+      const fault = judgeRow(seen, history, readers)
       if (fault) faults.push([`${table} ${key}: ${fault}`, ...history.map(tell), ...seen.map(tellSeen)].join('\n  '))
     }
   }
@@ -66,7 +65,7 @@ class Readers {
   }
 }
 
-function judgeRow(seen: Seen[], history: Saved[], { crossed, readers }: { crossed: ReadonlySet<string>; readers: Readers }) {
+function judgeRow(seen: Seen[], history: Saved[], readers: Readers) {
   const [meant, strangers] = (['now', undefined] as const).map((reads) =>
     seen.filter(({ phone }) => readers.has(phone, history[0]!) === reads),
   ) as [Seen[], Seen[]]
@@ -75,10 +74,10 @@ function judgeRow(seen: Seen[], history: Saved[], { crossed, readers }: { crosse
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
   if (!first.word?.startsWith('twin') && first.shared.user_id !== history[0]!.shared.user_id) return 'it has another author'
-  const lost = fields.find((field) => !mayHold(first.written[field], field, history, crossed))
+  const lost = fields.find((field) => !mayHold(first.written[field], field, history))
   if (lost) return `what was written last is lost: ${lost}`
   if (!isForm(history) && !mayStand(first, history)) return 'the last version is lost'
-  if (!hasItsLines(first, history, crossed)) return 'a line is lost, or doubled'
+  if (!hasItsLines(first, history)) return 'a line is lost, or doubled'
   if (isUnread(first)) return 'the assistant has not read it'
   return hasItsPhotos(first, history) ? undefined : 'a photo is lost, or back'
 }
@@ -92,23 +91,21 @@ function hasItsPhotos({ photos }: Version, history: Saved[]) {
 }
 
 /** Nobody takes one out. */
-function hasItsLines({ lines }: Version, history: Saved[], crossed: ReadonlySet<string>) {
+function hasItsLines({ lines }: Version, history: Saved[]) {
   const isDeleted = history.some(({ isDelete }) => isDelete)
   const written = new Set(history.flatMap((version) => version.lines))
-  const isWhole = [...written].every((line) => lines.includes(line) || crossed.has(line.slice(2)))
-  return isDeleted || (isWhole && new Set(lines).size === lines.length)
+  return isDeleted || isDeepStrictEqual(lines.toSorted(), [...written].sort())
 }
 
 const isForm = (history: Saved[]) =>
   history.some(({ written, lines }) => lines.length > 0 || fields.some((field) => field !== 'word' && written[field] !== undefined))
 
 /**
- * What nobody replaced knowingly stands, or one of several that were written apart. A deletion takes all along, and
- * where something went under on its way nobody can say what its phone makes of that.
+ * What nobody replaced knowingly stands, or one of several that were written apart. A deletion takes all along.
  */
-function mayHold(text: string | undefined, field: Field, history: Saved[], crossed: ReadonlySet<string>) {
+function mayHold(text: string | undefined, field: Field, history: Saved[]) {
   const changes = history.filter(({ written, madeFrom }) => written[field] !== madeFrom?.written[field])
-  if (history.some(({ isDelete }) => isDelete) || changes.some(({ written }) => crossed.has(written[field]!))) return true
+  if (history.some(({ isDelete }) => isDelete)) return true
   const isReplaced = (text?: string) => changes.some(({ madeFrom }) => madeFrom?.written[field] === text)
   return changes.length === 0 || changes.some(({ written }) => written[field] === text && !isReplaced(text))
 }
@@ -117,13 +114,14 @@ type IsReplaced = (version: Saved, index: number) => boolean
 
 /**
  * Of versions that nobody replaced knowingly the latest must stand, since a phone dates an edit after the version it
- * was made from; some times are equal. Whoever writes what is there already, such as a second deletion, may count or not.
+ * was made from; some times are equal. Whoever writes what is there already, such as a second deletion, may count or not. In a
+ * deleted row nobody reads what several wrote there.
  */
 function mayStand(version: Version, history: Saved[]) {
   const isReplaced: IsReplaced = (saved, index) => history.some((next, at) => isMadeFrom(next, saved, at > index))
   const isOutdated: IsReplaced = (saved) => history.some(({ madeFrom }) => madeFrom && isSame(madeFrom, saved))
   const last = [isReplaced, isOutdated].flatMap((isGone) => latestOf(history, isGone))
-  return last.some((saved) => isSame(saved, version))
+  return last.some((saved) => isSame(saved, version) || (saved.isDelete && version.isDelete))
 }
 
 function latestOf(history: Saved[], isGone: IsReplaced) {

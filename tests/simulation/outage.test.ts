@@ -8,7 +8,7 @@ const minute = 60_000
 test('a server that can store nothing for an hour is asked rarely, and then gets the record as it was written', async () => {
   const { world, core, outage, network, family } = found(1)
   const owner = await family.logIn('phone', '13800000001')
-  const phone = new Phone(world, network, { name: 'phone', owner, family, startThread, hearSaved() {}, hearStored() {} })
+  const phone = new Phone(world, network, { name: 'phone', owner, family, startThread, hearSaved() {} })
   await phone.open()
   await world.pass(minute)
   const calls = vi.spyOn(core, 'call')

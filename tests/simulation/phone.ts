@@ -26,7 +26,6 @@ interface Options {
   family: Family
   startThread: StartThread
   hearSaved(saved: Saved): void
-  hearStored(table: SyncTable, version: Version): void
 }
 
 /** From one start of a thread to its end. */
@@ -93,14 +92,13 @@ export class Phone {
   }
 
   private async start() {
-    const { hearSaved, hearStored } = this.options
+    const { hearSaved } = this.options
     const life = (this.life = { isOver: false })
     this.statementsLeft = Infinity
     const database = this.startThread().startDatabase(this.surroundings(life), {
       path: this.path,
       live: () => this.live(life),
       hearSaved: (table, version, madeFrom) => hearSaved({ phone: this, table, madeFrom, ...version }),
-      hearStored,
     })
     this.endDatabase = database.end
     const [mine, theirs] = localPorts()

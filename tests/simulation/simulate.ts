@@ -1,6 +1,5 @@
 import { Core } from '#server/core.ts'
 import { isEntry, judgeAccountBook } from './account-book.ts'
-import { Crossings } from './crossings.ts'
 import { Family } from './family.ts'
 import { judge } from './judge.ts'
 import { Leaks } from './leaks.ts'
@@ -40,20 +39,18 @@ export async function simulate(seed: number): Promise<string[]> {
   const { world, core, outage, network, family, lines } = found(seed)
   const saved: Saved[] = []
   const hearSaved = (version: Saved) => void (isEntry(version) || saved.push(version))
-  const crossings = new Crossings(core.server)
-  const hearStored = crossings.hearStored.bind(crossings)
   const leaks = new Leaks(core.server)
   const phones: Phone[] = []
   for (const account of world.chance(0.5) ? accounts : accounts.with(2, accounts[0]!)) {
     const name = `phone-${phones.length + 1}`
     const owner = await family.logIn(name, account)
-    phones.push(new Phone(world, network, { name, owner, family, startThread, hearSaved, hearStored }))
+    phones.push(new Phone(world, network, { name, owner, family, startThread, hearSaved }))
   }
   const users = new Users(world, { network, phones, family, outage })
   for (const phone of phones) await phone.open()
   await users.live(100)
   await users.rest()
-  const faults = await judge({ phones, saved, shared: family.calendar.uuid, crossed: crossings.lostWords })
+  const faults = await judge({ phones, saved, shared: family.calendar.uuid })
   faults.push(...(await judgeAccountBook(phones)))
   const leaked = [...network.leaks, ...leaks.find(lines)]
   for (const phone of phones) phone.throwAway()

@@ -15,6 +15,8 @@ export interface Answered {
   /** The version that stands at the server. */
   version?: RowValues
   error?: string
+  /** It was there before this phone's version came, which the server has left aside. */
+  isNews?: boolean
 }
 
 /** Whether the server gets a version is certain only when it answers: others may have seen it all the same. */
@@ -40,10 +42,11 @@ export const settleRows = defineProcedure('settleRows', (tx, { table, rows }: { 
 function settle(
   tx: Transaction,
   stored: SyncDbInterface,
-  { sentAt, version, error }: Omit<Answered, 'version'> & { version?: SyncDbInterface },
+  { sentAt, version, error, isNews: isOthers }: Omit<Answered, 'version'> & { version?: SyncDbInterface },
 ) {
   const isEdited = stored.updatedAt !== sentAt
   if (!version) return isEdited ? [] : tx.put(Object.assign(stored, { isSync: true, isError: true, error }))
+  if (isOthers) return isNews(stored, version) ? join(tx, stored, version) : takeIds(tx, stored, version)
   if (isEdited) return goOn(tx, stored, { sentAt, version })
   if (version.updatedAt === sentAt) return accept(tx, stored, version)
   return isNews(stored, version) && !isUndone(stored, version) ? join(tx, stored, version) : replace(tx, stored, version)

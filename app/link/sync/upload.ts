@@ -81,7 +81,7 @@ async function readAnswer(table: string, reply: JsonMap, batchError: string | nu
   const error = batchError || toText(reply.error)
   if (error) return { error }
   try {
-    return { version: await readRow(table, reply) }
+    return { version: await readRow(table, reply), isNews: reply.is_news === true }
   } catch (error) {
     debugLog(`The server's version of a row of ${table} can't be read`, { error, tag: 'sync' })
     return { error: '服务器上的内容无法读取' }

@@ -135,6 +135,35 @@ test('an edit during the analysis is what the server keeps and the assistant ans
   expect(await atServer(record)).toMatchObject([{ content: record.dataString }])
 })
 
+test.each([
+  ['over the socket', async (record: DbMenstruation) => {
+    await isAnswered(record)
+    return () => record.editorSave()
+  }],
+  ['by the uploader', async (record: DbMenstruation) => {
+    await isAnswered(record)
+    return () => record.save()
+  }],
+  ['after a first upload whose answer was lost', async (record: DbMenstruation) => {
+    server.controls.next('/sync', 'lost')
+    await expect(uploadDue()).rejects.toThrow()
+    return () => record.save()
+  }],
+])('edits that cross on their way to the server are joined: %s', async (road, send) => {
+  const recordContext = VoiceRecordContext.of({ say: '去公园', textIsNeedAiAnalysis: road === 'over the socket' })
+  const record = await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext })
+  const save = await send(record)
+  const [row] = await atServer(record)
+  await other.upload({ DbMenstruation: [{ ...row, location_name: '西湖', updated_at: now() }] })
+  record.voiceRecordContext.say = '去湖边'
+  record.updateContext()
+  await save()
+  await isAnswered(record)
+  expect(record).toMatchObject({ locationName: '西湖', say: '去湖边' })
+  expect(await atServer(record)).toMatchObject([{ location_name: '西湖', content: record.dataString }])
+  if (road === 'over the socket') expect(record.analyzeResults?.context).toContain('去湖边')
+})
+
 test('an answer that a broken link has swallowed comes with the next download', async () => {
   const record = await publish('信号不好')
   await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))

@@ -61,12 +61,15 @@ export class RequestCancelGptRequest {
 export class SayContextResponseMessage {
   static readonly typeName = 'SayContextResponseMessage'
   uuid = 0
+  /** The record as others had changed it before: what was sent is neither stored nor read. */
+  news?: JsonMap
   message = GptAnalyzeResults.of({ context: '出错啦！！' })
 
   static fromJson(json: JsonMap) {
     const message = toMap(json.message)
     return Object.assign(new SayContextResponseMessage(), {
       uuid: toInteger(json.uuid) ?? 0,
+      news: toMap(json.news),
       ...(message && { message: GptAnalyzeResults.fromJson(message) }),
     })
   }

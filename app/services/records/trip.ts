@@ -1,7 +1,9 @@
 import { clock } from '#app/base/clock.ts'
+import type { JsonMap } from '#app/base/json.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
-import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { RetryRequestType } from '#app/data/menstruation/assistant-road.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
 import { keepFindings } from '#app/data/menstruation/keep-findings.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
@@ -9,6 +11,7 @@ import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-pr
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { nextTry } from '#app/link/sync/next-try.ts'
+import { mergePushed } from '#app/link/sync/pushes.ts'
 import { Reply } from './reply.ts'
 import { recordOf, SayContextError, SayContextResponseMessage } from './requests.ts'
 
@@ -82,9 +85,13 @@ export class Trip {
    * does when another phone has had the record read again: then the answer is in the row, and no other one comes.
    */
   async turnBack(): Promise<unknown> {
-    if (this.isAtServer && this.record.isRequesting) return this.waitForAnswer()
+    const { record, isAtServer } = this
+    if (isAtServer && record.isRequesting) return this.waitForAnswer()
     this.end()
-    return this.record.setIsRequesting(false)
+    await record.setIsRequesting(false, { isSave: false })
+    // An earlier answer stands again, but beside words that nobody has read.
+    if (!isAtServer && !record.isSync && record.analyzeResults) record.setUpdateAction(RetryRequestType.updateAndRetry)
+    return record.saveRoad()
   }
 
   /** The server is there, but can't take it now: offered again at once it would go back and forth for ever. */
@@ -126,9 +133,14 @@ export class Trip {
   }
 
   async hearAnswer(answer: object) {
-    if (answer instanceof SayContextResponseMessage) return this.arrive(answer)
+    if (answer instanceof SayContextResponseMessage) return answer.news ? this.join(answer.news) : this.arrive(answer)
     const isRefused = answer instanceof WebSocketErrorResponse && answer.data instanceof SayContextError
     return isRefused ? this.refuse(answer.error) : this.rest()
+  }
+
+  private async join(news: JsonMap) {
+    await mergePushed(DbMenstruation.typeName, [news])
+    return this.turnBack()
   }
 
   /** After a break of the link the answer comes on another one, where nobody knows what was asked. */

@@ -12,8 +12,6 @@ export type Field = (typeof fields)[number]
 export interface Version {
   uuid: number
   updatedAt: string
-  /** The time of the last version from the server that went into this one. */
-  knownAt: string
   isDelete: boolean
   word?: string
   written: Partial<Record<Field, string>>
@@ -66,8 +64,7 @@ export function read(row: SyncDbInterface): Version {
   const { uuid, isDelete } = row
   const photos = isSaid(row) ? row.voiceRecordContext.images : []
   const written = writtenIn(row)
-  const { updatedAt: knownAt } = row.agreed ? JSON.parse(row.agreed)[0] : row
-  return { uuid, updatedAt: row.updatedAt!, knownAt, isDelete, word: written.word, written, photos, lines: linesIn(row), shared }
+  return { uuid, updatedAt: row.updatedAt!, isDelete, word: written.word, written, photos, lines: linesIn(row), shared }
 }
 
 const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()

@@ -19,8 +19,6 @@ export interface Storage {
   live(): void
   /** Hears of each version that the user has saved, once it is on the disk. */
   hearSaved(table: SyncTable, version: Version, madeFrom?: Version): void
-  /** Hears of each version that the phone has now, whoever wrote it. */
-  hearStored(table: SyncTable, version: Version): void
 }
 
 class MortalEngine extends NodeEngine {
@@ -75,11 +73,7 @@ class WatchedDatabase extends Database {
     const writes = isByUser ? (args as RowWrite[]).filter(({ collection }) => isSyncTable(collection)) : []
     const before = writes.map((write) => this.see(write))
     this.watched.onCommit = () => writes.forEach((write, index) => this.tell(write, before[index]))
-    const done = super.run(procedure, args, origin)
-    for (const { collection, put } of done.changes)
-      if (isSyncTable(collection))
-        for (const localId of put) this.storage.hearStored(collection, this.see({ collection, localId })!)
-    return done
+    return super.run(procedure, args, origin)
   }
 
   /** A save that changes nothing is no version. */
