@@ -91,8 +91,7 @@ test('who shares a calendar learns that it is private now, and what he writes in
   await other.page.getByRole('article').getByText('小满会翻身了').waitFor()
 
   await phone.page.getByRole('radio', { name: '云同步模式' }).click()
-  await press(other, '去同步')
-  await press(other, '同步历史数据到云端 (约有1条记录)')
+  await press(other, '同步')
   await goHome(phone)
   await phone.page.getByRole('article').getByText('小满会翻身了').waitFor()
 })
