@@ -104,6 +104,9 @@ export const textsADay = 1024 * megabyte
 /** Characters of a record in which numbers are looked for: a list of so many sums takes a tenth of a second. */
 export const readCharacters = 20_000
 
+/** Sums that are read out of a record: each becomes a row of the account book. */
+export const sumsOfRecord = 100
+
 /** Phones send fifty of each table at once; a thousand take a third of a second, in which nobody else is served. */
 export const rowsAtOnce = 1000
 

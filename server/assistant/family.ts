@@ -1,6 +1,6 @@
 import type { Server } from '../server.ts'
 import { fromStored } from '../sync/rows.ts'
-import type { Family } from './reading/values/people.ts'
+import type { Family } from './reading/people.ts'
 import { attributesOf } from './record-text.ts'
 
 /** The children for whom the members of a calendar keep one, too. */

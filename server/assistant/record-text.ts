@@ -29,8 +29,8 @@ export function readRecord(record: Version): RecordText {
   }
 }
 
-/** The whole text, with its tags as words: #体重 65公斤 */
-export const wordsOf = (record: Version) => (payloadOf(record).say ?? '').replaceAll(/[＃#]/g, '')
+/** The whole text, with its tags: #体重 65公斤 */
+export const wordsOf = (record: Version) => payloadOf(record).say ?? ''
 
 /** The tags that its writer put into the words. */
 export function hashTagsOf(record: Version): string[] {

@@ -77,16 +77,19 @@ function readMeasure(clause: string, number: number, { start, end }: FoundNumber
     const [unit, half] = written.exec(after) ?? []
     if (unit === undefined) continue
     const rest = unit === '分' || unit === '个' ? '' : (decimals.exec(after.slice(unit.length))?.[0] ?? '')
-    const value = number + (half || rest === '半' ? 0.5 : readDecimals(rest))
+    const value = number + (half || rest === '半' ? 0.5 : 's' in factors ? readSixtieths(rest) : readDecimals(rest))
     const amounts = mapAmounts(factors, (factor) => value * factor)
     return { amounts, start, end: end + unit.length + rest.length }
   }
-  return { amounts: {}, bare: countsSomething(after) ? undefined : number, start, end }
+  /** 一称, 一起 */
+  const isOne = clause.slice(start, end) === '一'
+  return { amounts: {}, bare: isOne || countsSomething(after) ? undefined : number, start, end }
 }
 
-/** 一米六五, 38度5, 三小时半 */
+/** 一米六五, 38度5, 三小时半, and in sixtieths 8小时20 */
 const decimals =
-  /^(?:\d{1,2}|[一二三四五六七八九]{1,2}|半)(?![\d.一二三四五六七八九十百千小个分秒公斤克米元块次度天杯碗])/
+  /^(?:\d{1,2}|[一二三四五六七八九]{1,2}|半)(?![\d.一二三四五六七八九十百千小个分秒公斤克米元块次度天杯碗两m])/
+const readSixtieths = (digits: string) => (readNumber(digits) ?? 0) / 60
 const readDecimals = (digits: string) => Number(`0.${[...digits].map((digit) => readNumber(digit)).join('')}`)
 
 /** 1小时30分钟, 6斤8两 */

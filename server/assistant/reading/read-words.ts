@@ -1,13 +1,14 @@
 import type { Day, Findings } from './findings.ts'
-import type { Family } from './values/people.ts'
-import { findQuantities } from './values/shared-quantity.ts'
 import { findSums } from './money/sums.ts'
+import { type Family, People } from './people.ts'
+import { findQuantities } from './values/shared-quantity.ts'
 
 /** What these words say in numbers; the day is the one on which they were written. */
 export function readWords(written: string, day: Day, family: Family = { children: [] }): Findings {
   const text = toNarrowDigits(written)
-  const sums = findSums(text, day)
-  return { sums, ...findQuantities(text, sums, family) }
+  const people = new People(family)
+  const sums = findSums(text.replaceAll(/[＃#]/g, ''), day, people)
+  return { sums, ...findQuantities(text, sums, people) }
 }
 
 const toNarrowDigits = (text: string) =>

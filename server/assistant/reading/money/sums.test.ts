@@ -4,6 +4,7 @@ import { readWords } from '../read-words.ts'
 const sumsOf = (text: string) => readWords(text, '2027-03-01').sums
 const inShort = (text: string) =>
   sumsOf(text).map(({ form, amount, category }) => `${form === 'accounting_income' ? '+' : '-'}${amount} ${category}`)
+const amountsOf = (text: string) => inShort(text).map((sum) => sum.split(' ')[0])
 
 test.each([
   ['星巴克拿铁 38元', ['-38 餐饮']],
@@ -60,6 +61,49 @@ test.each([
   '捡了两块漂亮的石头，从银行取了2000元现金',
   '体重65.5公斤，跑步40分钟，早餐两个鸡蛋',
 ])('nothing was paid: %s', (text) => expect(sumsOf(text)).toEqual([]))
+
+test.each([
+  ['他们公司年终奖发了三万块，真羡慕', []],
+  ['表姐在上海买房，首付两百万元', []],
+  ['嫂子今天做了头发，花了680元', []],
+  ['岳母给我们买了台洗衣机，三千多块呢', []],
+  ['老公给我转了500元', []],
+  ['老公发工资了，11000元', ['+11000']],
+  ['小李还我500元，楼上邻居赔了我们800元', ['+500', '+800']],
+  ['给儿子500元零花钱', ['-500']],
+  ['同事过生日，蛋糕65元', ['-65']],
+  ['姐姐来了，晚上点了烤鱼168元', ['-168']],
+  ['医生开了药，50元', ['-50']],
+])('only money that reaches or leaves the household counts: %s', (text, sums) => expect(amountsOf(text)).toEqual(sums))
+
+test.each([
+  ['爸爸塞给我500块，我没要', []],
+  ['老公说想换个手机，5000块，我没同意', []],
+  ['要是当初买了那套房，现在能赚一百万元', []],
+  ['医生建议做个核磁，要七百块，先缓缓', []],
+  ['想吃火锅，晚上就去了，花了230元', ['-230']],
+  ['医生建议拍个片，拍了，180元', ['-180']],
+  ['没带伞，买了把伞29元', ['-29']],
+  ['希望今年少生病，体检820元', ['-820']],
+  ['本来不想买的，还是花了99元买了条裙子', ['-99']],
+])('a plan or a wish holds for its clause and a bare sum behind it: %s', (text, sums) => expect(amountsOf(text)).toEqual(sums))
+
+test.each([
+  ['一共花了320元，打车40元，挂号50元，药费230元', ['-320']],
+  ['出去玩花了520元，其中门票240元，吃饭180元', ['-520']],
+  ['购物一共花了100元，打车20元', ['-100', '-20']],
+  ['一共200元，AA制每人50元', ['-50']],
+  ['每人68元，我付了204', ['-204']],
+  ['门票80元一张，买了三张，240元', ['-240']],
+  ['付了100元，找零35元', ['-65']],
+  ['这个月一共花了3000元，昨天交了这个月的房租2800元', ['-2800']],
+])('what was paid is counted once: %s', (text, sums) => expect(amountsOf(text)).toEqual(sums))
+
+test('without a unit a number is money behind a payment, unless it counts something', () => {
+  expect(amountsOf('发工资8000，话费充了100，交了2500字的作文，早餐12，给小满转了500')).toEqual(['+8000', '-100', '-500'])
+})
+
+test('of a very long list a hundred sums are read', () => expect(sumsOf('奶茶15元，'.repeat(150))).toHaveLength(100))
 
 test('a sum keeps its own words, and the day holds until another is named', () => {
   const text = '昨天去了动物园。门票120元、午饭85元\n今天奶茶15元，前天的33元'

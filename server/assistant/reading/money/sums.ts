@@ -1,44 +1,56 @@
 import { emojiOf } from '../../../catalogue/money-categories.ts'
+import { sumsOfRecord } from '../../../limits.ts'
 import { type Clause, linesOf } from '../clauses.ts'
 import { daysAgoIn, daysBefore } from '../days.ts'
 import type { Day, Sum } from '../findings.ts'
+import type { People, Person } from '../people.ts'
 import { findAmounts } from './amounts.ts'
 import { expenseOf, incomeOf, namesGoods } from './category.ts'
-import { isBare, isReceived } from './direction.ts'
+import { isBare, isReceived, staysOutside } from './direction.ts'
+import { isTotal, type Named, settle, sumsUp } from './totals.ts'
 
 /** 买菜35元（排骨28元，青菜7元） */
 const detail = /(?<=[元块]\s*)[（(][^）)]{0,80}[）)]/g
 
-/** 一斤虾30块，买了两斤，花了60块 */
-const price = /([一每]公?[斤个件盒箱袋瓶只条][^，。！？\n\d]{1,6})[\d.]+[元块]钱?(?=，[^，。\n]{0,3}买了[^，。\n]{1,5}，)/g
+export const findSums = (text: string, day: Day, people: People): Sum[] =>
+  linesOf(text.replaceAll(detail, ''), people, namesGoods)
+    .flatMap((clauses) => sumsOf(clauses, day, people))
+    .slice(0, sumsOfRecord)
 
-export const findSums = (text: string, day: Day): Sum[] =>
-  linesOf(text.replaceAll(detail, '').replaceAll(price, '$1')).flatMap((clauses) => sumsOf(clauses, day))
-
-function sumsOf(clauses: Clause[], today: Day): Sum[] {
-  const sums: (Sum & { sentence: number })[] = []
+function sumsOf(clauses: Clause[], today: Day, people: People): Sum[] {
+  const sums: Named[] = []
   /** The latest of what was said since the last sum, backwards. */
   let lead: string[] = []
   let daysAgo = 0
-  clauses.forEach(({ text, sentence, isOpen }, index) => {
+  let topic: Person | undefined
+  let isOthers = false
+  clauses.forEach((clause, index) => {
+    const { text, sentence, isOpen } = clause
     daysAgo = daysAgoIn(text) ?? daysAgo
-    const shares = isOpen ? [] : sharesOf(text)
+    isOthers = staysOutside(clause, topic) || (isOthers && (clause.isBare || isMereCost(text)))
+    topic = clause.head ?? topic
+    const shares = isOpen || isOthers || repeats(clause) ? [] : sharesOf(text)
     const day = daysBefore(today, daysAgo)
     const next = clauses[index + 1]?.text ?? ''
     const about = findAmounts(next).length ? lead : [...lead, next]
-    for (const share of shares) {
-      const parts = isTotal(share) ? sums.filter((sum) => sum.sentence === sentence) : []
-      const amount = restOf(share.amount, parts)
+    for (const { words, before, amount } of shares.slice(0, sumsOfRecord - sums.length)) {
+      const parts = sumsUp(words) ? sums.filter((sum) => sum.sentence === sentence) : []
       const texts = [...about, ...parts.map(({ clause }) => clause)]
       // 外婆红包888元，舅舅666元
-      const last = !lead.length && isBare(share.words) ? sums.at(-1) : undefined
-      const sum = last?.sentence === sentence ? { ...last, clause: share.words } : sumOf(share, texts)
-      if (amount) sums.push({ ...sum, amount, day, sentence })
+      const last = !lead.length && isBare(words, people) ? sums.at(-1) : undefined
+      const sum = last?.sentence === sentence ? { ...last, clause: words } : sumOf(words, before, texts, people)
+      sums.push({ ...sum, amount, day, sentence, lead: clause.lead, before })
     }
     lead = shares.length ? [] : [text, ...lead].slice(0, 5)
   })
-  return sums.map(({ sentence: _, ...sum }) => sum)
+  return settle(sums).map(({ sentence: _, lead: __, before: ___, ...sum }) => sum)
 }
+
+/** 这个月一共花了3000元, but a month's bill is one: 这个月的房租2800元 */
+const repeats = ({ text, isLong }: Clause) => isLong && (isTotal(text) || (/花/.test(text) && !/[买交付充订办报]/.test(text)))
+
+/** 嫂子做了头发，花了680元 */
+const isMereCost = (text: string) => /^(?:说|一共|总共|才|大概|就)*花了?/.test(text) && !namesGoods(text)
 
 interface Share {
   amount: number
@@ -62,17 +74,8 @@ function sharesOf(text: string): Share[] {
   })
 }
 
-const total = /^[=＝]|一共|总共|合计|共计|总计|加起来|共(?=\s*[\d¥])/
-const isTotal = ({ words }: Share) => total.test(words) && !namesGoods(words)
-
-/** What a total adds to its parts: 买菜30元，水果20元，一共60元 */
-function restOf(amount: number, parts: Sum[]) {
-  const known = parts.reduce((sum, part) => sum + part.amount, 0)
-  return amount < known ? amount : Math.round((amount - known) * 100) / 100
-}
-
-function sumOf({ words, before }: Share, about: string[]): Omit<Sum, 'day' | 'amount'> {
-  const isIncome = comesIn(words, before, about)
+function sumOf(words: string, before: string, about: string[], people: People): Omit<Sum, 'day' | 'amount'> {
+  const isIncome = comesIn(words, before, about, people)
   const { category, subCategory } = (isIncome ? incomeOf : expenseOf)([words, ...about])
   return {
     form: isIncome ? 'accounting_income' : 'accounting_expense',
@@ -83,10 +86,10 @@ function sumOf({ words, before }: Share, about: string[]): Omit<Sum, 'day' | 'am
   }
 }
 
-function comesIn(words: string, before: string, about: string[]) {
+function comesIn(words: string, before: string, about: string[], people: People) {
   // 舅舅来看宝宝，给了800元
   const isContinued = /^[给塞包发转]/.test(before)
-  const told = isReceived(isContinued ? `${about[0] ?? ''}，${before}` : before) ?? isReceived(words)
+  const told = isReceived(isContinued ? `${about[0] ?? ''}，${before}` : before, people) ?? isReceived(words, people)
   if (told !== undefined || namesGoods(words)) return told ?? false
-  return about.map(isReceived).find((is) => is !== undefined) ?? false
+  return about.map((text) => isReceived(text, people)).find((is) => is !== undefined) ?? false
 }

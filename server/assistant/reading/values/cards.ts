@@ -1,12 +1,13 @@
 import type { Card } from '../findings.ts'
+import type { People } from '../people.ts'
 import { drinks, sports } from './food-words.ts'
 import { findMeals, kilocalories } from './meals.ts'
 import { toSharedValue } from './shared-value.ts'
-import type { Value } from './values.ts'
+import type { Value } from './names.ts'
 
 /** What belongs together: meals, drinks, and how far and how long somebody ran. */
-export function findCards(text: string, values: Value[]): Card[] {
-  const meals = findMeals(text)
+export function findCards(text: string, values: Value[], people: People): Card[] {
+  const meals = findMeals(text, people)
   const eaten = meals.flatMap((meal) => meal.item_list.map(({ name }) => name))
   const others = values.filter(({ name }) => !eaten.includes(name))
   return [...meals, ...cardOf('饮品', 'drink', drinksIn(others)), ...cardOf('运动', 'exercise', sportsIn(values))]

@@ -1,13 +1,14 @@
 import { type Clause, linesOf } from '../clauses.ts'
 import type { Card } from '../findings.ts'
 import { findNumbers, type FoundNumber } from '../numbers.ts'
+import type { People } from '../people.ts'
 import { Vocabulary } from '../vocabulary.ts'
 import { foods, meals } from './food-words.ts'
 
 /** What was eaten, by meal; the meal holds until the end of the sentence. */
-export function findMeals(text: string): Card[] {
+export function findMeals(text: string, people: People): Card[] {
   const cards = new Map<string, Card>()
-  for (const clause of linesOf(text).flat()) {
+  for (const clause of linesOf(text, people, namesFood).flat()) {
     const told = [clause.text, ...clause.lead.split('，').reverse()]
     const meal = told.values().map(mealIn).find((found) => found)
     const foods = meal && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
@@ -22,6 +23,7 @@ export function findMeals(text: string): Card[] {
 const mealIn = (text: string) => meals.find(({ told }) => told.test(text))
 
 const known = new Vocabulary(foods.map((food) => [food[0], food] as const))
+const namesFood = (text: string) => known.findIn(text).length > 0
 
 function foodsIn({ text }: Clause) {
   const numbers = findNumbers(text)

@@ -1,16 +1,16 @@
 import type { Findings, SharedQuantity, Sum } from '../findings.ts'
+import type { People } from '../people.ts'
 import { findCards } from './cards.ts'
-import type { Family } from './people.ts'
 import { type Money, toSharedValue } from './shared-value.ts'
 import { findTexts } from './texts.ts'
 import { findValues } from './values.ts'
 
 /** Values and cards as the phones keep them, and the words that their records are found by. */
-export function findQuantities(text: string, sums: Sum[], family: Family): Omit<Findings, 'sums'> {
-  const values = findValues(text, family)
+export function findQuantities(text: string, sums: Sum[], people: People): Omit<Findings, 'sums'> {
+  const values = findValues(text, people)
   const numbers = [...values, ...moneyIn(sums)]
   const shared = [...numbers.map(toSharedValue), ...findTexts(text)]
-  const cards = findCards(text, values)
+  const cards = findCards(text, values, people)
   const quantities: SharedQuantity[] = [
     { text: '', card: null, shared_value_map: Object.fromEntries(shared.map((value) => [value.name, value])) },
     { text: '', card: { shared_value: cards }, shared_value_map: {} },

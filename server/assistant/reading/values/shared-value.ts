@@ -1,5 +1,5 @@
 import type { SharedValue } from '../findings.ts'
-import type { Value } from './values.ts'
+import type { Value } from './names.ts'
 
 export type Money = Omit<Value, 'unit'> & { unit: '元' }
 

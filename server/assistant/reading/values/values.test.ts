@@ -40,22 +40,38 @@ test.each([
   ['瑜伽40分，数学考了98分', ['瑜伽 0y0m0d0h40min0s', '数学 98分']],
   ['奶茶15元，工资到账10000元', ['花费 15元', '收入 10000元']],
   ['体重减了2公斤，跑步后休息10分钟，打算明天跑步5公里', []],
+  ['睡了8小时20，看书一刻钟，跑步7h30min', ['睡眠 0y0m0d8h20min0s', '阅读 0y0m0d0h15min0s', '跑步 0y0m0d7h30min0s']],
+  ['早上称了62.3公斤，又称了两斤肉', ['体重 62.3kg']],
+  ['跑步 #健身 40分钟', ['跑步 0y0m0d0h40min0s']],
 ])('each name has one unit, levels the last value and everything else its sum: %s', (text, values) =>
   expect(inShort(text)).toEqual(values),
 )
 
 test.each([
-  ['宝宝体重8.5公斤，身高70厘米，我62公斤，喝水3杯', ['宝宝体重 8.5kg', '宝宝身高 70cm', '喝水 3杯']],
+  ['宝宝体重8.5公斤，身高70厘米，我62公斤，喝水3杯', ['宝宝体重 8.5kg', '宝宝身高 70cm', '体重 62kg', '喝水 3杯']],
   ['宝宝出生啦！体重六斤八两，身长50。我体重62公斤', ['宝宝体重 3.4kg', '宝宝身高 50cm', '体重 62kg']],
   ['带猫去打疫苗，体重5.2公斤', ['猫咪体重 5.2kg']],
   ['团团发烧了，39度2', ['团团体温 39.2℃']],
   ['老公做的饭太香了，体重62公斤', ['体重 62kg']],
   ['老公今天跑步5公里，用时40分钟', ['老公跑步距离 5km', '老公跑步 0y0m0d0h40min0s']],
   ['老公喝了2杯咖啡3杯水，宝宝喝奶120毫升', ['老公咖啡 2杯', '老公喝水 3杯', '喝奶 120ml']],
+  ['孙女发烧了，38度5。老公去跑步，他跑了5公里', ['孙女体温 38.5℃', '老公跑步距离 5km']],
+  ['他跑了5公里，同事走了8000步，医生说血压有点高，150/95', ['高压 150mmHg', '低压 95mmHg']],
   ['和老公跑步5公里，宝宝睡了，看书30分钟', ['跑步距离 5km', '阅读 0y0m0d0h30min0s']],
 ])('a value bears the name of the one whose it is: %s', (text, values) => expect(inShort(text)).toEqual(values))
+
+test.each([
+  ['没喝够8杯水，医生建议每天走8000步', []],
+  ['本来想跑5公里，结果只跑了2公里', ['跑步距离 2km']],
+  ['目标体重55公斤，现在60公斤', ['体重 60kg']],
+  ['比昨天重了1公斤，现在66公斤', ['体重 66kg']],
+  ['上个月体重68公斤，今年一共跑了1000公里', []],
+])('only what is so today is a value: %s', (text, values) => expect(inShort(text)).toEqual(values))
 
 test.each(['宝宝体重8.5公斤', '团团体重8.5公斤', '女儿体重8.5公斤，妈妈体重62公斤'])(
   'in a child’s own calendar it is the others that are named: %s',
   (text) => expect(inShort(text, '团团')[0]).toBe('体重 8.5kg'),
 )
+
+test('in a child’s own calendar the writer is a parent, whose weight isn’t the child’s', () =>
+  expect(inShort('我体重62公斤，喝奶120毫升', '团团')).toEqual(['喝奶 120ml']))

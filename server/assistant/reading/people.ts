@@ -1,0 +1,134 @@
+import { type Names, wordsOf } from './vocabulary.ts'
+
+/** Who is known by name where the words were written. */
+export interface Family {
+  children: string[]
+  /** Whose calendar it is, if it is a child's. */
+  child?: string
+}
+
+/** The nearest first. Helpers serve us or pay us; what else they do is their own affair. */
+const circles = ['writer', 'spouse', 'child', 'relative', 'helper', 'stranger'] as const
+type Circle = (typeof circles)[number]
+
+export interface Person {
+  circle: Circle
+  /** What the person's values are called by: the writer's need no name, nor do a child's in its own calendar. */
+  name: string
+  /** 他 and 她 are whoever was named before. */
+  isPronoun: boolean
+  start: number
+  end: number
+}
+
+const writer = '我们?|咱们?'
+const spouses: Names = {
+  ...{ 老公: '丈夫', 老婆: '妻子 媳妇', 爱人: '', 老伴: '', 老头子: '' },
+  ...{ 孩子爸: '孩子他爸 宝宝爸爸 宝爸', 孩子妈: '孩子他妈 宝宝妈妈 宝妈' },
+}
+const kids: Names = {
+  ...{ 宝宝: '宝贝 娃 娃娃 孩子 小家伙', 儿子: '', 女儿: '闺女 姑娘' },
+  ...{ 大宝: '', 二宝: '', 小宝: '', 老大: '', 老二: '' },
+}
+const pets: Names = { 猫咪: '猫 小猫', 狗狗: '狗 小狗', 兔子: '兔兔', 仓鼠: '' }
+const relatives: Names = { 爸爸: '爸 老爸 父亲', 妈妈: '妈 老妈 母亲', 外公: '姥爷', 外婆: '姥姥' }
+
+/** Relatives are known by how their word ends: 大舅哥, 孙女婿, 堂弟. */
+const kin =
+  '[大小老二三四表堂外姥太亲岳儿女]{0,2}' +
+  '(?:爸|妈|爹|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|孙(?=[子女])|媳|婿|亲家|[父母](?=亲(?!节))|岳[父母])' +
+  '(?:[爸妈爷奶婆叔婶伯姑姨舅哥姐弟妹嫂媳婿]|[父母夫子女妇亲公儿](?![乳婴司园里斤交]))*'
+const surname = '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙]'
+const helper =
+  `${surname}?(?:医生|大夫|护士|老师|教练|师傅)|司机|店[员主家]|房东|老板娘?|领导|公司|单位|学校|政府|银行|平台|商家|客户|对方|收废品的|` +
+  '阿姨|保姆|月嫂|育儿嫂|保洁|钟点工'
+const stranger =
+  `他们?|她们?|同[事学桌行]|\\p{L}友(?![圈谊好])|闺蜜|邻居|对门|隔壁|人家|别人|有人|亲戚|` +
+  `${surname}(?:总|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷)|[老小]${surname}(?![梅末萝子])`
+
+/** 我家宝宝, 同事的女儿 */
+const possessive = /^家?的?小?$/
+const together = /^(?:[和跟与、]|还有)$/
+/** Nobody stands at the head of a clause behind one of these: 给奶奶买药 */
+const verb = /[给陪和跟与同带帮替送看接找请问叫让对向为去到在把被比从用买付交花了过有是想来约见教喂哄抱打做写收]/
+const heard = /^.{0,8}?(?:听说|据说|看见|看到|发现)/
+const says = /^(?:还|又|也|都)?(?:说|讲|夸|告诉)/
+
+/** Finds who is spoken of. */
+export class People {
+  private readonly anybody: RegExp
+  private readonly names: Map<string, string>
+  private readonly isChilds: boolean
+
+  constructor({ child, children }: Family) {
+    this.isChilds = child !== undefined
+    const called = Object.fromEntries([...children, child].filter(Boolean).map((name) => [name, '']))
+    const ours = { ...kids, ...pets, ...called }
+    // In a child's calendar whoever is called a child is this one.
+    const isOwn = (name: string) => name === child || (this.isChilds && name in kids)
+    const names = wordsOf({ ...spouses, ...ours, ...relatives })
+    this.names = new Map(names.map(([word, name]) => [word, isOwn(name) ? '' : name]))
+    const known = { writer, spouse: anyOf(spouses), child: anyOf(ours), helper, stranger, relative: kin }
+    const groups = Object.entries(known).map(([circle, words]) => `(?<${circle}>${words})`)
+    this.anybody = new RegExp(['大姨妈', ...groups].join('|'), 'gu')
+  }
+
+  /** In the order of the text; 我妈 and 爸爸和我 are one. */
+  findIn(text: string): Person[] {
+    const people: Person[] = []
+    for (const { 0: word, index: start, groups } of text.matchAll(this.anybody)) {
+      const circle = circles.find((circle) => groups![circle])
+      if (!circle) continue
+      const name = circle === 'writer' ? '' : (this.names.get(word) ?? word)
+      const person = { circle, name, isPronoun: /^[他她]$/.test(word), start, end: start + word.length }
+      const last = people.at(-1)
+      const between = last ? text.slice(last.end, start) : '，'
+      if (last && possessive.test(between)) people.splice(-1, 1, belonging(last, person))
+      else if (last && together.test(between)) people.splice(-1, 1, nearer(last, person))
+      else people.push(person)
+    }
+    return people
+  }
+
+  /** What somebody's values are called by, a baby's milk by nobody; undefined for those that don't belong here. */
+  calledBy(person: Person | undefined, isBabys: boolean) {
+    if (person?.circle === 'stranger' || person?.circle === 'helper') return undefined
+    if (!person || isBabys) return ''
+    return this.isChilds && person.circle === 'writer' ? undefined : person.name
+  }
+}
+
+/** Who does or has what a clause tells, of all who are named there; nobody if it doesn't say. */
+export function headOf(clause: string, people: Person[], from = 0): Person | undefined {
+  const [first, second] = people
+  if (!first || isDoneTo(clause.slice(from, first.start))) return undefined
+  const told = clause.slice(first.end, first.end + 10)
+  if (!says.test(told)) return first
+  // 医生说血压有点高 is about the patient.
+  if (second && !isDoneTo(clause.slice(first.end, second.start).replace(says, ''))) return second
+  return first.circle === 'helper' ? undefined : first
+}
+
+const isDoneTo = (before: string) => verb.test(before.replace(heard, ''))
+
+/** What belongs to us is ours: 我妈, 宝宝爷爷. Somebody else's child isn't. */
+const belonging = (owner: Person, person: Person): Person => ({
+  ...person,
+  circle: isOurs(owner) ? person.circle : 'stranger',
+  start: owner.start,
+})
+
+const nearer = (one: Person, other: Person): Person => ({
+  ...(circles.indexOf(other.circle) < circles.indexOf(one.circle) ? other : one),
+  start: one.start,
+  end: other.end,
+})
+
+/** One household, one purse. */
+export const isOurs = ({ circle }: Person) => circle === 'writer' || circle === 'spouse' || circle === 'child'
+
+const anyOf = (names: Names) =>
+  wordsOf(names)
+    .map(([word]) => word)
+    .sort((one, other) => other.length - one.length)
+    .join('|')

@@ -1,0 +1,102 @@
+import { levelUnits } from '#protocol/level-units.ts'
+import type { Clause } from '../clauses.ts'
+import type { Measure, Unit } from '../measures.ts'
+import type { Person } from '../people.ts'
+import { Vocabulary, wordsOf } from '../vocabulary.ts'
+import { isFiller, usual, valueWords } from './value-words.ts'
+
+export interface Value {
+  name: string
+  unit: Unit
+  amount: number
+}
+
+interface Found extends Value {
+  /** Where its name ends: before the number, or how far behind it. */
+  end: number
+  reach: number
+}
+
+const vocabularies = Object.entries(valueWords).map(([unit, names]) => ({
+  unit: unit as Unit,
+  known: new Vocabulary(wordsOf(names)),
+}))
+
+export const namesValue = (text: string) => vocabularies.some(({ known }) => known.findIn(text).length)
+
+/** Whether the text speaks of this value, too. */
+export const names = (text: string, name: string, unit: Unit) =>
+  vocabularies.some((it) => it.unit === unit && it.known.findIn(text).some(({ meaning }) => meaning === name))
+
+/** How far before a number it is told what the number means. */
+const near = 40
+
+/** What a number in a clause measures, by the words since the last one, those behind it, or what was said before. */
+export function nameOf(measure: Measure, { text, lead }: Clause, from: number, people: Person[]): Found | undefined {
+  const own = text.slice(Math.max(from, measure.start - near), measure.start)
+  const next = text.slice(measure.end)
+  const found = nameBefore(measure, own) ?? nameBehind(measure, own, next) ?? ownMeasure(measure, own, next, people)
+  if (found || !isFiller(own)) return found && !isDifference(found, own) ? found : undefined
+  return nameBefore(measure, `${from ? '' : lead}，${text.slice(0, measure.start)}`.slice(-near))
+}
+
+/** 比昨天重了1公斤, 多走了2000步 */
+const isDifference = ({ unit }: Found, own: string) => (levelUnits.has(unit) ? change : surplus).test(own)
+const change = /(?:[重轻高矮胖瘦低降升涨减增长掉加多少]了|比[^，]{1,8}[重轻高矮胖瘦低])\s*$/
+const surplus = /比[^，]{1,8}[多少]\S?了?\s*$/
+
+/** Whoever did something else in between spent the time on that. */
+const interruption = /[后前完再没不和比店趟]|回来|然后|接着/
+
+/** 上周体重62公斤，今天61公斤 */
+function isNewer(between: string, hasUnit: boolean) {
+  const [earlier = '', now] = between.split('，')
+  return now !== undefined && (hasUnit || /\d/.test(earlier)) && isFiller(between.slice(earlier.length))
+}
+
+/** The nearest name that goes with the unit. */
+function nameBefore(measure: Measure, told: string): Found | undefined {
+  const found = vocabularies.flatMap(({ unit, known }) => {
+    const { meaning: name = '', end = 0 } = known.findIn(told).at(-1) ?? {}
+    const amount = name && amountOf(name, unit, measure)
+    const between = told.slice(end)
+    const isLevel = isFiller(between) || isNewer(between, measure.amounts[unit] !== undefined)
+    const fits = levelUnits.has(unit) ? isLevel : !interruption.test(between)
+    return amount && fits ? { name, unit, amount, end, reach: 0 } : []
+  })
+  return found.sort((one, other) => other.end - one.end)[0]
+}
+
+function amountOf(name: string, unit: Unit, { amounts, bare }: Measure) {
+  const [least, most] = usual[name] ?? [0, 0]
+  const amount = amounts[unit] ?? (bare && bare <= most ? bare : 0)
+  return amount >= least ? amount : 0
+}
+
+/** 8杯水, 40分钟跑步, 开了3小时的会 */
+function nameBehind({ amounts }: Measure, before: string, next: string): Found | undefined {
+  for (const { unit, known } of vocabularies) {
+    const amount = amounts[unit]
+    const { meaning: name, start = 0, end = 0 } = (amount && known.findIn(next.slice(0, 8))[0]) || {}
+    const isNext = start <= 2 && !/[后前就才再，]/.test(next.slice(0, start))
+    if (amount && name && isNext) return { name, unit, amount, end: 0, reach: end }
+  }
+  return undefined
+}
+
+const bodily = { kg: '体重', cm: '身高', '℃': '体温' } as const
+const ends = /^(?:了|啦|呢|左右)?\s*$/
+
+/** 我65公斤, 宝宝38度5 and 早上称了62公斤, but not 称了两斤肉 */
+function ownMeasure({ amounts, start }: Measure, own: string, next: string, people: Person[]): Found | undefined {
+  const who = people.findLast((person) => person.start >= start - own.length)
+  const besides = who ? own.slice(0, who.start - start) + own.slice(who.end - start + own.length) : own
+  const isWeighed = /[称秤]/.test(own)
+  if (!(who || isWeighed) || !isFiller(besides) || !ends.test(next)) return undefined
+  for (const [unit, name] of Object.entries(bodily) as [keyof typeof bodily, string][]) {
+    const [least, most] = unit === 'kg' ? [who && who.circle !== 'writer' ? 2 : 30, 200] : usual[name]!
+    const amount = amounts[unit]
+    if (amount && amount >= least && amount <= most) return { name, unit, amount, end: 0, reach: 0 }
+  }
+  return undefined
+}
