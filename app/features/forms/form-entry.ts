@@ -30,12 +30,18 @@ export class FormEntry extends BaseController<Entering> {
   /** What was entered when it was last loaded or stored. */
   private stored = ''
   private draft!: DbDraft
+  private draftName = ''
 
   override onInit() {
     this.form = newRecordForm(this.app)!
     this.record = this.argv.record ?? new DbMenstruation()
     this.load()
-    this.keepDraft()
+    this.draftName = this.nameDraft()
+    const read = () => (this.isTouched ? this.values : undefined)
+    this.draft = keepDraft(this, () => this.draftName, read, ([values, remark]) => {
+      this.form.setValue(values)
+      this.remark = remark
+    })
     this.addEver(
       () => this.record.dataString,
       () => this.isTouched || this.load(),
@@ -68,13 +74,13 @@ export class FormEntry extends BaseController<Entering> {
   async save() {
     if (!this.check()) return false
     const { entered, isChoice } = this
-    const isFirst = !this.record.localId
     if (!(await (isChoice ? this.saveChoice() : this.saveRecord()))) return false
     this.stored = entered
     if (isChoice) return true
     // A time that nobody chose stays from now on as it was stored.
     if (!this.isTouched) this.load()
-    if (isFirst) this.keepDraft()
+    // What is half-written from now on belongs to the entry.
+    this.draftName = this.nameDraft()
     return true
   }
 
@@ -108,21 +114,7 @@ export class FormEntry extends BaseController<Entering> {
     return writeJson(this.values)
   }
 
-  /** Anew with the first save: what is half-written then belongs to the entry. */
-  private keepDraft() {
-    const name = this.draftName
-    this.draft = keepDraft(
-      this,
-      name,
-      () => (name === this.draftName && this.isTouched ? this.values : undefined),
-      ([values, remark]) => {
-        this.form.setValue(values)
-        this.remark = remark
-      },
-    )
-  }
-
-  private get draftName() {
+  private nameDraft() {
     const { app, currentCalendar, record, selectedDay } = this
     const isNew = this.isChoice || !record.localId
     return `form ${app.formName} ${isNew ? `${selectedDay} ${currentCalendar.uuid}` : record.uuid}`

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import '#app/shell/reactive-rows.ts'
 import { setClock } from '#app/base/clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
@@ -8,7 +9,7 @@ import { DbApps, getAppFormName } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { SleepForm } from '#app/data/forms/payload-forms.ts'
-import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { connection } from '#app/store/connection.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
@@ -51,15 +52,16 @@ beforeEach(async () => {
 })
 afterEach(() => setClock())
 
-const begin = (formName: string, selectedDate: Day) =>
-  make(FormViewController, { arguments: { current: home, selectedDate, argv: { app: getAppFormName(formName)! } } })
+const begin = (formName: string, selectedDate: Day, record?: DbMenstruation) =>
+  make(FormViewController, { arguments: { current: home, selectedDate, argv: { app: getAppFormName(formName)!, record } } })
 
-async function open(formName: string, selectedDate = '2026-05-15') {
-  const controller = begin(formName, selectedDate)
+async function open(formName: string, selectedDate = '2026-05-15', record?: DbMenstruation) {
+  const controller = begin(formName, selectedDate, record)
   await vi.waitFor(() => expect(controller.entries).not.toEqual([]))
   return controller
 }
 
+const amountOf = ({ entries }: FormViewController) => entries[0]!.form.formList[0]!.textEditingController
 const stored = () => dbMenstruations.where({ isDelete: false }).sort('date', 'formName').pick('date', 'formName', 'dataString')
 
 test('an entry lies on the chosen day at its own time, and is one however often it is saved', async () => {
@@ -153,7 +155,6 @@ test('a sleep that began yesterday goes on in the form of today, and stays one r
 })
 
 test('what is half-written comes back for the same day and calendar alone, and goes with its save', async () => {
-  const amountOf = ({ entries }: FormViewController) => entries[0]!.form.formList[0]!.textEditingController
   const killed = await open('bottle')
   amountOf(killed).text = '1'
   killed.entries[0]!.remark = '没喝完'
@@ -162,4 +163,17 @@ test('what is half-written comes back for the same day and calendar alone, and g
   expect([amountOf(restored).text, restored.entries[0]!.remark]).toEqual(['1', '没喝完'])
   await restored.saveForm()
   expect(amountOf(await open('bottle')).text).toBe('')
+})
+
+test('what is half-written outlives a save that fails, and belongs to the entry as soon as there is one', async () => {
+  const form = await open('bottle')
+  amountOf(form).text = '12'
+  vi.spyOn(DbMenstruation.prototype, 'onSaveBefore').mockRejectedValueOnce(new Error('disk full'))
+  expect(await form.saveForm()).toBe(false)
+  expect(amountOf(await open('bottle')).text).toBe('12')
+  const saved = form.saveForm()
+  amountOf(form).text = '120'
+  await saved
+  const [record] = await dbMenstruations.where().find()
+  expect([amountOf(await open('bottle')).text, amountOf(await open('bottle', '2026-05-15', record)).text]).toEqual(['', '120'])
 })
