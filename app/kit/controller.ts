@@ -119,6 +119,11 @@ export class BaseController<Argv = unknown, Answer = unknown> implements Disposa
     this._selectedDay = day
   }
 
+  /** Shows the records of another calendar; a page that can't answers false. */
+  turnToCalendar(_member: Member): boolean {
+    return false
+  }
+
   copyArgument(changes: Omit<BaseArgument, 'current' | 'controller'> = {}): BaseArgument {
     const { argv, selectedDate } = this._argument
     const isElsewhere = changes.calendar && changes.calendar !== this.calendar

@@ -6,6 +6,7 @@ import type { PostModel } from '#app/data/community/post-model.ts'
 import type { DbCalendarEvent } from '#app/data/events/db-calendar-event.ts'
 import type { LiveChatArguments } from '#app/features/chat/index.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
+import type { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
 import type { ChangeProfileType } from '#app/features/login/index.ts'
 import type { Choosing, NewCalendar } from '#app/features/calendar-profile/index.ts'
 import type { CountdownDays } from '#app/features/countdown/index.ts'
@@ -47,7 +48,7 @@ export const routeTable = {
   '/home/live-chat/live-session-list': {} as SessionList,
   '/home/pelloqTask': {} as Route<string | undefined>,
   '/home/pelloqTask/pelloqTaskDetail': { allowDuplicates: true } as Route<DbCalendarEvent>,
-  '/home/dusk-leaf-notes': { outlet: '/home', motion: 'none' },
+  '/home/dusk-leaf-notes': { outlet: '/home', motion: 'none' } as Route<ThemesTemplate | undefined>,
   '/home/dusk-leaf-notes/topic-create': {} as Route<TopicEditing | undefined, DbTags>,
   '/home/dusk-leaf-notes/topic-list': {},
   '/home/dusk-leaf-notes/topic-list/topic-detail': {} as Route<TopicEditing | undefined, DbTags>,
@@ -75,7 +76,7 @@ export const routeTable = {
   '/home/menstruation/calendar-task/calendar-task-detail': { allowDuplicates: true } as Route<DbCalendarEvent>,
   '/home/menstruation/countdown-days': {} as Route<CountdownDays | undefined>,
   '/home/menstruation/notes': {},
-  '/home/menstruation/menstruation-form': { backSwipe: false },
+  '/home/menstruation/menstruation-form': { backSwipe: false } as Route<undefined, DbCalendarUserIndex>,
   '/home/menstruation/menstruation-apps': {},
   '/home/menstruation/menstruation-settings': { props: { isSettings: true } } as Route<DbApps>,
   '/home/menstruation/menstruation-users': {},
@@ -89,8 +90,8 @@ export const routeTable = {
   '/home/menstruation/calendar-record': {},
   '/home/menstruation/calendar-record-statistics': {} as Route<DbApps>,
   '/home/menstruation/calendar-record-totalstatistics': {},
-  '/home/menstruation/calendar-create': {} as Route<Choosing | undefined, boolean>,
-  '/home/menstruation/calendar-baby-edit': {} as Route<NewCalendar | undefined, boolean>,
+  '/home/menstruation/calendar-create': {} as Route<Choosing | undefined, DbCalendarUserIndex>,
+  '/home/menstruation/calendar-baby-edit': {} as Route<NewCalendar | undefined, DbCalendarUserIndex>,
   '/home/dashboard': {},
   '/home/dashboard/post/new-post': { motion: 'rise' } as Route<undefined, PostModel>,
   '/home/chat-prompt': {},

@@ -24,10 +24,10 @@ async function shareChild(system: System) {
 
 async function openChild(system: System, mobile: string) {
   const phone = await openHome(system, { mobile })
-  await phone.page.evaluate(`void phone.pages.toNamed('/home/menstruation/menstruation-users')`)
-  await phone.page.getByRole('button', { name: '小满' }).click()
-  await press(phone, '返回')
-  await press(phone, '光阴')
+  await phone.page.evaluate(`{
+    const current = phone.pages.getUserRoles().find(({ calendar }) => calendar.style === 'childrenCalendar')
+    void phone.pages.toNamed('/home/dusk-leaf-notes', { arguments: { current } })
+  }`)
   await expect.poll(() => topics(phone)).toEqual(own)
   return phone
 }

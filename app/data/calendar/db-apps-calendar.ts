@@ -4,7 +4,7 @@ import { getLoginUserId } from '#app/base/login.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { SyncDbInterface, syncedColumns } from '#app/data/record/sync-db-interface.ts'
-import { getLoginUser } from '#app/data/user/db-user.ts'
+import { getLoginUser, getUser } from '#app/data/user/db-user.ts'
 import { Mirror } from '#app/store/mirror.ts'
 import { required } from '#app/data/user/required.ts'
 import { defineCollection } from '#app/store/collection.ts'
@@ -39,6 +39,8 @@ export const DbAppsCalendarAttribute = {
   aiCategory: 'aiCategory',
   storageMode: 'StorageMode',
   homeDisplay: 'homeDisplay',
+  /** The tools with which its records are kept, in their order. */
+  tools: 'home_menstruation_display',
 } as const
 export type DbAppsCalendarAttribute = EnumOf<typeof DbAppsCalendarAttribute>
 
@@ -157,10 +159,12 @@ export class DbAppsCalendar extends AttributeMixin(SyncDbInterface) {
     return (isChild ? this.getBabyCard().babyName : this.roleName) ?? ''
   }
 
-  /** A file reference, an icon text or one of the app's own pictures. */
+  /** A file reference, an icon text or one of the app's own pictures. A private calendar has its owner's face. */
   getIconUrl() {
-    const isOwnFace = this.style === DbAppsCalendarStyle.privateCalendar && getLoginUserId() !== undefined
-    return isOwnFace ? (getLoginUser()?.avatar ?? '') : (this.avatar ?? 'assets/svg/baby.svg')
+    const isPrivate = this.style === DbAppsCalendarStyle.privateCalendar && getLoginUserId() !== undefined
+    if (!isPrivate) return this.avatar ?? 'assets/svg/baby.svg'
+    const owner = this.userId === undefined ? getLoginUser() : getUser(this.userId)
+    return owner?.avatar ?? ''
   }
 
   getTargetKey(key: unknown) {

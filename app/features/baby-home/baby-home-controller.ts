@@ -1,17 +1,16 @@
 import type { Day } from '#app/base/time.ts'
-import { EventAppCalendarCreate } from '#app/data/app-events/event-app-calendar-create.ts'
-import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
-import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import type { Member } from '#app/kit/calendar-source.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followPage } from '#app/kit/follow-day.ts'
 import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
+import { isOfChild } from '#app/services/calendars/user-calendars.ts'
 import { currentDay } from '#app/services/records/day-pages.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { BabyStaticController } from './feed/baby-static-controller.ts'
 import { BabyToolbarController } from './quick/baby-toolbar-controller.ts'
 
-/** The home of the child that the user has turned to last. */
+/** The home of a child: its opener's, or else the one that the user has chosen last. */
 export class BabyHomeController extends BaseController {
   today: Day = currentDay()
   isMenuOpen = false
@@ -23,11 +22,15 @@ export class BabyHomeController extends BaseController {
 
   override onInit() {
     this.own(followPage((day) => (this.today = day)))
-    this.eventListen(EventSwitchCalendar, ({ member }) => this.show(member))
-    this.eventListen(EventAppCalendarCreate, () => this.show(getUserSelectChildrenCalendar()))
     this.addEver(getUserSelectChildrenCalendar, (child) => this.feed || this.show(child))
     this.addEver(() => this.isMenuOpen, (isOpen) => isOpen && this.endGuide())
-    this.show(getUserSelectChildrenCalendar())
+    this.show(isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar())
+  }
+
+  override turnToCalendar(member: Member) {
+    if (!isOfChild(member)) return false
+    this.show(member)
+    return true
   }
 
   endGuide() {
@@ -35,7 +38,7 @@ export class BabyHomeController extends BaseController {
   }
 
   /** Whatever belongs to the child before ends with it. */
-  private show(child?: DbCalendarUserIndex) {
+  private show(child?: Member) {
     if (!child || child === this.feed?.current) return
     for (const part of [this.feed, this.toolbar]) if (part) this.disposeViewController(part)
     Object.assign(this, { current: child, isTyping: false })

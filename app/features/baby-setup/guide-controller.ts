@@ -5,6 +5,7 @@ import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-in
 import { DbAppsCalendarMomState } from '#app/data/calendar/mom-state.ts'
 import { showInviteCalendarDialog } from '#app/features/family/index.ts'
 import { scanPicture } from '#app/features/scanner/index.ts'
+import { chooseCalendar } from '#app/kit/choose-calendar.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { goToStart, toNamed } from '#app/kit/navigation/routes.ts'
 import { saveChange } from '#app/kit/save-change.ts'
@@ -48,7 +49,7 @@ export class GuideController extends BaseController {
     return this.join(toNamed('/scanner', { argv: scanning }))
   }
 
-  /** Stores all answers, or none, and leads home. */
+  /** Stores all answers, or none, and leads home; answers whether it did. */
   async onDone() {
     const { guideModel } = this
     const main = getMainCurrent()?.calendar
@@ -58,10 +59,13 @@ export class GuideController extends BaseController {
       for (const calendar of calendars) guideModel.updateCalendar(calendar)
       for (const member of children) guideModel.updateCalendarUserIndex(member)
     })
-    if (isStored && !this.isClosed) goToStart()
+    if (!isStored || this.isClosed) return false
+    goToStart()
+    return true
   }
 
   private async join(joining: Promise<DbCalendarUserIndex | undefined>) {
-    if ((await joining) && !this.isClosed) await this.onDone()
+    const joined = await joining
+    if (joined && !this.isClosed && (await this.onDone())) chooseCalendar(joined, this)
   }
 }

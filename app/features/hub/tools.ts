@@ -1,5 +1,6 @@
 import { toText } from '#app/base/json.ts'
 import { apps, DbAppsAttribute, getApps, type DbApps } from '#app/data/apps/db-apps.ts'
+import { DbAppsCalendarAttribute } from '#app/data/calendar/db-apps-calendar.ts'
 import type { Calendar } from '#app/kit/calendar-source.ts'
 import { isRouteOpen, type RouteName } from '#app/kit/navigation/routes.ts'
 import { saveChange } from '#app/kit/save-change.ts'
@@ -24,9 +25,7 @@ export const titleOfTool = (app: DbApps) => app.getAttr(DbAppsAttribute.optionHo
 export const toolsWith = (attribute: 'homeApps' | 'guidList') =>
   apps.all.filter((app) => app.getAttr(attribute) === true && pageOfTool(app))
 
-const display = 'home_menstruation_display'
-
-const chosenIds = (calendar: Calendar) => calendar.getAttrList(display).filter(Number.isInteger) as number[]
+const chosenIds = (calendar: Calendar) => calendar.getAttrList(DbAppsCalendarAttribute.tools).filter(Number.isInteger) as number[]
 
 /** The tools that were chosen for the calendar, in their order. */
 export const toolsOf = (calendar: Calendar) => getApps(chosenIds(calendar)).filter(pageOfTool)
@@ -35,7 +34,7 @@ export const toolsOf = (calendar: Calendar) => getApps(chosenIds(calendar)).filt
 export function saveTools(calendar: Calendar, tools: readonly DbApps[]) {
   const shown = toolsOf(calendar).map(({ id }) => id)
   const others = chosenIds(calendar).filter((id) => !shown.includes(id))
-  return saveChange(calendar, () => calendar.setAttr(display, [...tools.map(({ id }) => id), ...others]))
+  return saveChange(calendar, () => calendar.setAttr(DbAppsCalendarAttribute.tools, [...tools.map(({ id }) => id), ...others]))
 }
 
 export function toggleTool(calendar: Calendar, app: DbApps) {

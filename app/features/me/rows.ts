@@ -28,7 +28,7 @@ export const sections: { title: string; rows: Row[] }[] = [
         title: '个人设置',
         subtitle: '修改个人信息、账号安全等',
         icon: 'person',
-        open: (page) => page.open('/home/profile/profile-settings'),
+        open: (page) => page.openOwn('/home/profile/profile-settings'),
       },
       {
         title: '通用设置',
@@ -40,13 +40,13 @@ export const sections: { title: string; rows: Row[] }[] = [
         title: '隐私与安全',
         subtitle: '锁屏、隐藏内容、数据加密等',
         icon: profile.icon_fingerprint_unlock,
-        open: (page) => page.open('/home/profile/privacy-security'),
+        open: (page) => page.openOwn('/home/profile/privacy-security'),
       },
       {
         title: '主题与风格',
         subtitle: '外观、颜色、声音等个性化设置',
         icon: duskleaf.icon_color_lens,
-        open: (page) => page.open('/home/profile/appearance'),
+        open: (page) => page.openOwn('/home/profile/appearance'),
       },
       {
         title: '数据管理',

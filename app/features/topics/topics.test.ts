@@ -1,18 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { watch } from 'vue'
 import '#app/shell/reactive-rows.ts'
-import { eventBus } from '#app/base/events.ts'
 import { setLoginUserId } from '#app/base/login.ts'
-import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { dbTags } from '#app/data/tag/db-tags.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
+import type { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
 import { make } from '#app/kit/controller.ts'
 import { notices } from '#app/kit/feedback/snackbar.ts'
-import { followMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
-import { hasLeft } from '#app/services/calendars/user-calendars.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { TopicCreateController } from './create/topic-create-controller.ts'
@@ -44,36 +40,18 @@ beforeEach(async () => {
 })
 
 test('each calendar has topics of its own, with the colours that they were given', async () => {
-  const stop = followMemberInUse()
-  const notes = make(DuskLeafNotesController)
-  const colorOf = (name: string) => notes.topics.find((topic) => topic.name === name)?.getColor()
-  const turnTo = async (member: DbCalendarUserIndex) => {
-    eventBus.fire(new EventSwitchCalendar(member))
-    await vi.waitFor(() => expect(notes.topics.map(({ calendarUuid }) => calendarUuid)).toEqual(Array(5).fill(member.calendarUuid)))
+  const open = async (current: DbCalendarUserIndex, argv?: ThemesTemplate) => {
+    const notes = make(DuskLeafNotesController, { arguments: { current, argv } })
+    await vi.waitFor(() => expect(notes.topics.map(({ calendarUuid }) => calendarUuid)).toEqual(Array(5).fill(current.calendarUuid)))
+    notes.close()
+    return notes
   }
-  await turnTo(home)
-  const diary = notes.topics[1]!
+  const diary = (await open(home)).topics[1]!
   diary.setColor(0xff112233)
   await diary.save()
-  await turnTo(baby)
-  expect(colorOf('日记')).toBe(0xff66bb6a)
-  await turnTo(home)
-  expect([notes.topics[1], colorOf('日记')]).toEqual([diary, 0xff112233])
-  notes.close()
-  stop()
-})
-
-test('the tab goes home and stays open when the user is taken out of the calendar that it shows', async () => {
-  const stop = followMemberInUse()
-  eventBus.fire(new EventSwitchCalendar(baby))
-  const notes = make(DuskLeafNotesController)
-  await vi.waitFor(() => expect(notes.isReady).toBe(true))
-  const closing = vi.fn()
-  const stopWatching = watch(() => hasLeft(notes.calendar!), closing)
-  await Object.assign(baby, { isDelete: true }).save()
-  await vi.waitFor(() => expect(notes.topics[0]?.calendarUuid).toBe(home.calendarUuid))
-  expect(closing).not.toHaveBeenCalled()
-  for (const end of [stopWatching, stop, () => notes.close()]) end()
+  const colours = [await open(baby), await open(home)].map(({ topics }) => topics.find(({ name }) => name === '日记')!.getColor())
+  expect(colours).toEqual([0xff66bb6a, 0xff112233])
+  expect((await open(baby, 'diary')).pages.page).toBe(1)
 })
 
 test('what is refused stays on the page; two presses save once; a template proposes a name that is free', async () => {

@@ -10,5 +10,5 @@ export const WebPane = afterwards(async () => (await import('./WebPane.vue')).de
 /** Shows a web page inside the app, and answers when the user has left it. */
 export async function showWebView(page: WebParam) {
   const { webViewPage } = await import('./web-view-page.ts')
-  return push(webViewPage, { argv: page })
+  return push(webViewPage, { arguments: {}, argv: page })
 }

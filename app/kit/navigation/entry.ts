@@ -1,5 +1,6 @@
 import { nextTick, shallowReactive, type Component } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
+import type { Member } from '../calendar-source.ts'
 import type { BaseArgument, BaseController, RouteEntry } from '../controller.ts'
 import { painted } from '../frames.ts'
 import type { Page } from './page.ts'
@@ -88,7 +89,8 @@ export class Entry implements RouteEntry {
   constructor(page: Page, place: Place, options: EntryOptions) {
     const entry = shallowReactive(this)
     const { prevController, props = {} } = options
-    const start = { routeEntry: entry, prevController, arguments: argumentOf(options), ready: this.painted.promise }
+    const given = argumentOf(options, place.parent?.member)
+    const start = { routeEntry: entry, prevController, arguments: given, ready: this.painted.promise }
     this.place = place
     this.props = props
     this.scope = new ControllerScope(page, start, place.parent?.scope)
@@ -97,6 +99,11 @@ export class Entry implements RouteEntry {
 
   get name() {
     return this.place.name
+  }
+
+  /** The user's place in the calendar in which the page works. */
+  get member(): Member | undefined {
+    return this.controller ? this.controller.current : this.place.parent?.member
   }
 
   get isOpen() {
@@ -157,6 +164,9 @@ export class Entry implements RouteEntry {
   }
 }
 
-/** What the opener itself was given for its page means nothing to the next one. */
-const argumentOf = ({ prevController, arguments: given, argv }: EntryOptions): BaseArgument =>
-  given ? { ...given, argv } : (prevController?.copyArgument({ argv }) ?? { argv })
+/**
+ * A page works in the calendar of the page that opened it. What that one itself was given for its page means nothing to
+ * the next one.
+ */
+const argumentOf = ({ prevController, arguments: given, argv }: EntryOptions, current?: Member): BaseArgument =>
+  given ? { ...given, argv } : (prevController?.copyArgument({ argv }) ?? { current, argv })

@@ -71,13 +71,18 @@ function openRoute(name: string, route: Route, { props, ...options }: EntryOptio
   return open(pageOf(name, route), { ...options, props: { ...route.props, ...props } }, { name, outlet, motion, backSwipe })
 }
 
-/** Opens a page by its route name and answers with what it was closed with. */
+/**
+ * Opens a page by its route name and answers with what it was closed with. What is also a tab lies over the others
+ * here, like any page: only the tabs' bar, the start and the log-in turn to tabs.
+ */
 export async function toNamed<N extends RouteName>(name: N, ...[options]: Given<ArgvOfRoute<N>>) {
   const route = findRoute(name)
   if (!route || (topEntry()?.name === name && !route.allowDuplicates)) return undefined
-  const opened = route.outlet || route.initial ? replaceAll(name, options) : openRoute(name, route, options)
+  const opened = route.initial ? replaceAll(name, options) : openRoute(name, route.outlet ? { ...route, ...overOthers } : route, options)
   return opened?.result as Promise<AnswerOfRoute<N> | undefined>
 }
+
+const overOthers: Partial<Route> = { outlet: undefined, motion: 'slide' }
 
 /** Closes everything that is open, down to the page that shows the new one inside itself. */
 export function replaceAll(name: string, options?: EntryOptions): Entry | undefined {

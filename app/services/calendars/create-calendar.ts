@@ -1,21 +1,20 @@
-import { eventBus } from '#app/base/events.ts'
 import { isJsonMap } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
 import { randomBelow } from '#app/base/random.ts'
-import { EventAppCalendarCreate } from '#app/data/app-events/event-app-calendar-create.ts'
-import { DbAppsCalendar, type DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbAppsCalendar, DbAppsCalendarAttribute, type DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { putServerCalendars } from '#app/data/calendar/server-calendars.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import { setUserSelectChildrenCalendar } from './chosen-child.ts'
-import { getnUserIndex } from './user-calendars.ts'
+import { getMainCalendar, getnUserIndex } from './user-calendars.ts'
 
-/** One to share, not stored yet. */
+/** One to share, not stored yet. It begins with the tools that its maker uses. */
 export function newCalendar(style: DbAppsCalendarStyle, roleName: string) {
   const inviteCode = String(1000 + randomBelow(9000))
   const rights = { isShared: true, sharedCount: 1, isCanDelete: true, inviteCode, userId: getUserId() }
   const calendar = DbAppsCalendar.of({ style, roleName, ...rights })
   calendar.avatar = calendar.getStyleIcon()
+  calendar.setAttr(DbAppsCalendarAttribute.tools, getMainCalendar()?.getAttrList(DbAppsCalendarAttribute.tools) ?? [])
   return calendar
 }
 
@@ -31,6 +30,5 @@ export async function createChildrenCalendar(calendar: DbAppsCalendar, owner: Db
   await putServerCalendars([made])
   const member = getnUserIndex(DbAppsCalendar.fromJson(made.calendar))!
   await setUserSelectChildrenCalendar(member)
-  eventBus.fire(new EventAppCalendarCreate())
   return member
 }

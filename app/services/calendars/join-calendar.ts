@@ -1,7 +1,5 @@
-import { eventBus } from '#app/base/events.ts'
 import { isJsonMap } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
-import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { putServerCalendars } from '#app/data/calendar/server-calendars.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
@@ -44,9 +42,7 @@ export const isOwn = (calendar: DbAppsCalendar) => calendar.userId === getUserId
 export async function joinCalendar(calendar: DbAppsCalendar) {
   const isNew = !getnUserIndex(calendar)
   if (isNew) await join(calendar)
-  const member = getnUserIndex(calendar)!
-  eventBus.fire(new EventSwitchCalendar(member))
-  return { member, isNew }
+  return { member: getnUserIndex(calendar)!, isNew }
 }
 
 async function join(calendar: DbAppsCalendar) {

@@ -1,9 +1,1 @@
-import { followMemberInUse } from './calendar-in-use.ts'
-import { followChosenChild } from './chosen-child.ts'
-import { followDefaultData } from './default-data.ts'
-
-export function start() {
-  followChosenChild()
-  followMemberInUse()
-  followDefaultData()
-}
+export { followDefaultData as start } from './default-data.ts'

@@ -30,8 +30,13 @@ export const hasLeft = (calendar: { uuid: number; isDelete: boolean }) => {
 
 export const getMainCurrent = () => getnUserIndex()
 
-export const getUserChildrenCalendars = () =>
-  getUserRoles().filter(({ calendar }) => calendar.style === DbAppsCalendarStyle.childrenCalendar)
+export const isOfChild = ({ calendar }: DbCalendarUserIndex) => calendar.style === DbAppsCalendarStyle.childrenCalendar
+
+export const getUserChildrenCalendars = () => getUserRoles().filter(isOfChild)
+
+/** Settings that hold for one calendar say for which, unless it is the user's own. */
+export const calendarNote = (member?: DbCalendarUserIndex) =>
+  member && member !== getMainCurrent() ? `用于“${member.getRoleName()}”和它的所有成员` : undefined
 
 /** What pages ask about calendars; the shell hands it to them. */
 export const userCalendars = { getMainCurrent, getnUserIndex }

@@ -1,8 +1,6 @@
 import { shallowReactive } from 'vue'
-import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
 import { dayStart, now, type Day, type WallTime } from '#app/base/time.ts'
-import { EventAppCalendarCreate } from '#app/data/app-events/event-app-calendar-create.ts'
 import { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
 import { calendars, DbAppsCalendarAttribute, DbAppsCalendarStyle, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCreateAppCalendar, DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
@@ -49,8 +47,8 @@ function ownerIn(calendar: DbAppsCalendar | undefined) {
   return calendar && getnUserIndex(calendar)
 }
 
-/** Makes a calendar to share; answers true when there is a new one. */
-export class CalendarBabyEditController extends BaseController<NewCalendar | undefined, boolean> {
+/** Makes a calendar to share, and answers with the owner's place in it. */
+export class CalendarBabyEditController extends BaseController<NewCalendar | undefined, DbCalendarUserIndex> {
   style: DbAppsCalendarStyle = otherCalendar
   calendarName = ''
   readonly child = shallowReactive(noChild())
@@ -98,9 +96,7 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
     return this.create(async () => {
       const calendar = this.createCalendar()
       calendar.setAttr(DbAppsCalendarAttribute.homeDisplay, firstApps)
-      const member = await dbCreateAppCalendar(calendar, { drafts: [this.nameDraft] })
-      eventBus.fire(new EventAppCalendarCreate())
-      return member
+      return dbCreateAppCalendar(calendar, { drafts: [this.nameDraft] })
     })
   }
 
@@ -111,7 +107,7 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
   /** The server goes on with it. */
   private leave() {
     this.hasLeft = true
-    this.popAndBack(false)
+    this.popAndBack()
   }
 
   private isComplete() {

@@ -1,4 +1,5 @@
 import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
+import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 
@@ -26,16 +27,16 @@ export interface Choosing {
   isGuid?: boolean
 }
 
-/** Answers true when a calendar was made. */
-export class CalendarCreateController extends BaseController<Choosing | undefined, boolean> {
+/** Makes a calendar for somebody, and answers with the owner's place in it. */
+export class CalendarCreateController extends BaseController<Choosing | undefined, DbCalendarUserIndex> {
   selectedIndex = -1
 
   get roles() {
     return this.argv?.isGuid ? roles.slice(0, 3) : roles
   }
 
-  async onCreatedToPage(selectedIndex = this.selectedIndex) {
+  onCreatedToPage(selectedIndex = this.selectedIndex) {
     const { style } = this.roles[selectedIndex]!
-    return (await toNamed('/home/menstruation/calendar-baby-edit', { argv: { style } })) === true
+    return toNamed('/home/menstruation/calendar-baby-edit', { argv: { style } })
   }
 }

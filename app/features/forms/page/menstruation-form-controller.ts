@@ -1,21 +1,45 @@
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { getTabApps } from '#app/data/apps/record-form.ts'
-import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
+import type { Member } from '#app/kit/calendar-source.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
 import { PageController } from '#app/kit/tabs/page-controller.ts'
+import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
+import { getUserChildrenCalendars, getUserRoles, isOfChild } from '#app/services/calendars/user-calendars.ts'
 import { FormViewController } from '../form-view-controller.ts'
 
-/** Enters a day's records, tab by tab, into the calendar that is chosen. */
-export class MenstruationFormController extends BaseController<unknown, boolean> {
+const isForChild = ({ formName }: DbApps) => formName === 'baby_home'
+
+/** Enters a day's records, tab by tab, and answers whose they are. */
+export class MenstruationFormController extends BaseController<undefined, Member> {
   readonly tabApps = getTabApps()
   readonly pageController = new PageController()
   private readonly forms = new Map<DbApps, FormViewController>()
+  /** For whom the child's tab writes, whoever the others are for. */
+  private child?: Member
+
+  override onInit() {
+    this.child = isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar()
+  }
+
+  private get tab() {
+    return this.tabApps[Math.round(this.pageController.page)]!
+  }
+
+  /** Whose records the tab on show takes. */
+  get member() {
+    return this.memberOf(this.tab)
+  }
+
+  /** Those for whom it can. */
+  get choices() {
+    return isForChild(this.tab) && this.child ? getUserChildrenCalendars() : getUserRoles()
+  }
 
   /** That of a tab, which is made when the tab is first seen. */
   formOf(app: DbApps) {
     const known = this.forms.get(app)
     if (known) return known
-    const given = this.copyArgument({ argv: { app }, selectedDate: this.selectedDay })
+    const given = { current: this.memberOf(app), argv: { app }, selectedDate: this.selectedDay }
     const form = this.own(make(FormViewController, { arguments: given, prevController: this }))
     this.forms.set(app, form)
     return form
@@ -23,14 +47,22 @@ export class MenstruationFormController extends BaseController<unknown, boolean>
 
   /** What was entered in the other tabs counts, too. */
   async finish() {
+    const { member } = this
     for (const [app, form] of this.forms) {
       if (form.isTouched && !(await form.saveForm())) return this.pageController.animateToPage(this.tabApps.indexOf(app))
     }
-    this.popAndBack(true)
+    this.popAndBack(member)
   }
 
-  chooseCalendar(member: DbCalendarUserIndex) {
-    this.current = member
-    for (const form of this.forms.values()) form.current = member
+  /** Chosen for a child's tab, it leaves the others as they are. */
+  override turnToCalendar(member: Member) {
+    if (!isForChild(this.tab) || !this.child) this.current = member
+    if (isOfChild(member)) this.child = member
+    for (const [app, form] of this.forms) form.current = this.memberOf(app)
+    return true
+  }
+
+  private memberOf(app: DbApps) {
+    return isForChild(app) && this.child ? this.child : this.current
   }
 }

@@ -17,8 +17,10 @@ export class CalendarRecordController extends DayPagesController {
     return this.findController(CalendarRecordTotalstatisticsController)
   }
 
-  addButtonClick() {
+  /** What was entered is shown, also when that is another calendar's. */
+  async addButtonClick() {
     const selectedDate = this.days.value
-    return toNamed('/home/menstruation/menstruation-form', { arguments: this.copyArgument({ selectedDate }) })
+    const written = await toNamed('/home/menstruation/menstruation-form', { arguments: this.copyArgument({ selectedDate }) })
+    if (written) this.turnToCalendar(written)
   }
 }

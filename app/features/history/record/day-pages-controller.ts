@@ -1,8 +1,8 @@
 import { add, isSameMonth, today, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
-import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { AdvancedCalendarController } from '#app/kit/calendar/advanced-calendar-controller.ts'
+import type { Member } from '#app/kit/calendar-source.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
@@ -59,8 +59,9 @@ export abstract class DayPagesController extends BaseController {
     this.days.pick(this.today)
   }
 
-  choose(member: DbCalendarUserIndex) {
+  override turnToCalendar(member: Member) {
     for (const controller of [this.history, this.overview, this]) controller.current = member
+    return true
   }
 
   /** Another month begins with its first day in view. */

@@ -3,6 +3,8 @@ import { addUserId } from '#app/base/login.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import { showInviteCalendarDialog } from '#app/features/family/index.ts'
+import type { Member } from '#app/kit/calendar-source.ts'
+import { chooseCalendar } from '#app/kit/choose-calendar.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showDialog } from '#app/kit/dialog/dialog.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
@@ -57,7 +59,16 @@ export class GuidController extends BaseController {
 
   async answer() {
     if (this.selectIndex === GuidAnswer.family) this.step = GuidStep.calendar
-    else if (this.selectIndex === GuidAnswer.alone || (await this.findCompany())) await this.finish()
+    else if (this.selectIndex === GuidAnswer.alone) await this.finish()
+    else await this.goOnIn(this.findCompany())
+  }
+
+  /** Whoever has made or joined a calendar begins in it. */
+  async goOnIn(making: Promise<Member | undefined>) {
+    const made = await making
+    if (!made) return
+    await this.finish()
+    chooseCalendar(made, this.prevController!)
   }
 
   /** It isn't shown again. */
@@ -65,10 +76,9 @@ export class GuidController extends BaseController {
     return UserSession.instance.setGuid()
   }
 
-  /** Answers whether there is a calendar for several now. */
-  private async findCompany() {
-    if (this.selectIndex === GuidAnswer.invited) return Boolean(await showInviteCalendarDialog())
+  private findCompany() {
+    if (this.selectIndex === GuidAnswer.invited) return showInviteCalendarDialog()
     const argv = { style: DbAppsCalendarStyle.sweetheartCalendar }
-    return (await toNamed('/home/menstruation/calendar-baby-edit', { prevController: this, argv })) === true
+    return toNamed('/home/menstruation/calendar-baby-edit', { prevController: this, argv })
   }
 }

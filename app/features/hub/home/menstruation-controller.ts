@@ -1,6 +1,7 @@
 import { today, type Day } from '#app/base/time.ts'
-import { EventSwitchCalendar } from '#app/data/app-events/event-switch-calendar.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
+import { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
+import type { Member } from '#app/kit/calendar-source.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
@@ -9,8 +10,15 @@ import { UserSession } from '#app/link/session/user-session.ts'
 import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
 import { getMainCurrent } from '#app/services/calendars/user-calendars.ts'
 import { pageOfTool, toolsOf } from '../tools.ts'
+import { keepLastTools, lastTools } from './last-tools.ts'
 
-/** The tools with which a calendar's records are kept, and beside them the timeline of the user's child. */
+/** Tools that are a topic's page in 光阴. */
+const topics: Partial<Record<string, ThemesTemplate>> = {
+  calendar_journal: ThemesTemplate.diary,
+  accounting: ThemesTemplate.accounting,
+}
+
+/** The tools with which a calendar's records are kept, and beside them a timeline. The menu leads to other calendars. */
 export class MenstruationController extends BaseController {
   readonly pages = new PageController()
   isMenuOpen = false
@@ -18,28 +26,39 @@ export class MenstruationController extends BaseController {
 
   override onInit() {
     this.own(followDay((day) => (this.today = day)))
-    this.eventListen(EventSwitchCalendar, ({ member }) => (this.current = member))
+    if (this.isOwn) this.current = lastTools()
   }
 
+  get isOwn() {
+    return this.current === getMainCurrent()
+  }
+
+  /** Others have chosen the tools of their calendars already. */
   get isGuideShown() {
-    return UserSession.instance.isShowGuid && this.current !== undefined
-  }
-
-  get title() {
-    return this.current === getMainCurrent() ? '记录工具' : this.current!.getRoleName()
+    return UserSession.instance.isShowGuid && this.current !== undefined && this.isOwn
   }
 
   get tools() {
     return toolsOf(this.currentCalendar)
   }
 
-  get child() {
-    return getUserSelectChildrenCalendar()
+  /** Whose timeline lies beside the tools: the user's own is a tab already. */
+  get neighbour() {
+    return this.isOwn ? getUserSelectChildrenCalendar() : this.current
   }
 
-  /** None of the tools' pages needs an argument. */
+  override turnToCalendar(member: Member) {
+    this.current = member
+    void keepLastTools(member)
+    return true
+  }
+
   openTool(app: DbApps) {
-    return toNamed(pageOfTool(app) as '/home/menstruation', { prevController: this })
+    const name = pageOfTool(app)
+    const template = topics[app.formName]
+    if (template && name === '/home/dusk-leaf-notes') return toNamed(name, { prevController: this, argv: template })
+    // None of the others needs an argument.
+    return toNamed(name as '/home/menstruation', { prevController: this })
   }
 
   openSettings() {
@@ -50,7 +69,7 @@ export class MenstruationController extends BaseController {
   goBack() {
     if (this.isMenuOpen) this.isMenuOpen = false
     else if (this.pages.page > 0) this.pages.animateToPage(0)
-    else if (this.current !== getMainCurrent()) this.current = getMainCurrent()
+    else if (!this.isOwn) this.current = getMainCurrent()
     else return true
     return false
   }

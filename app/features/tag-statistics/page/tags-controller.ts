@@ -9,7 +9,7 @@ import { KeywordChoice } from '#app/kit/controls/keyword-choice.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
-import { replaceAll } from '#app/kit/navigation/routes.ts'
+import { toNamed } from '#app/kit/navigation/routes.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { editTag } from '../edit-tag.ts'
@@ -63,9 +63,9 @@ export class TagsController extends BaseController<DbTags> {
     this.tag = (await editTag(this, this.tag)) ?? this.tag
   }
 
-  /** Records are written on the home page. */
+  /** Records are written on the timeline. */
   createRecord() {
-    replaceAll('/home', { arguments: this.copyArgument({ argv: undefined }) })
+    return toNamed('/home/big-event', { prevController: this })
   }
 
   /** What was still being counted for another choice is dropped. */

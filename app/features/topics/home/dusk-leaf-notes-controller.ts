@@ -1,25 +1,26 @@
 import { EventThimbrelNotesAddPages } from '#app/data/app-events/event-thimbrel-notes-add-pages.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
-import { BaseController, make, type BaseArgument } from '#app/kit/controller.ts'
+import type { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
+import { BaseController, make } from '#app/kit/controller.ts'
 import { PageController } from '#app/kit/tabs/page-controller.ts'
 import { TabViewController } from '#app/kit/tabs/tab-view-controller.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
-import { getMemberInUse } from '#app/services/calendars/calendar-in-use.ts'
-import { hasLeft } from '#app/services/calendars/user-calendars.ts'
 
-/** The tab 光阴: a page for each topic of the calendar that the user turned to last. */
-export class DuskLeafNotesController extends BaseController {
+/** A page for each topic of a calendar. Its argument says which kind of topic is shown first. */
+export class DuskLeafNotesController extends BaseController<ThemesTemplate | undefined> {
   readonly pages = new PageController()
   /** The topics of the calendar are known. */
   isReady = false
   readonly strip = this.own(make(TabViewController))
 
-  override onInit() {
+  /** The first time its own pages are made. */
+  override async onInit() {
     this.addEver(() => this.pages.page, () => this.strip.onPageChange(this.pages))
-    this.addEver(getMemberInUse, (member) => this.turnTo(member))
     this.eventListen(EventThimbrelNotesAddPages, ({ tag }) => this.show(tag))
-    return this.turnTo(getMemberInUse())
+    await tryToStore(() => getThemePages(this.currentCalendar).getPages())
+    this.isReady = true
+    this.show(this.topics.find((topic) => topic.getTopicKeyword().template === this.argv))
   }
 
   /** It follows every change of the topics and of their order, whoever makes it. */
@@ -35,19 +36,8 @@ export class DuskLeafNotesController extends BaseController {
     if (next !== index) this.pages.jumpToPage(next)
   }
 
-  private show(topic: DbTags) {
-    const index = this.topics.indexOf(topic)
+  private show(topic?: DbTags) {
+    const index = topic ? this.topics.indexOf(topic) : -1
     if (index >= 0) this.pages.jumpToPage(index)
-  }
-
-  /** The first time its own pages are made. */
-  private async turnTo(member: BaseArgument['current']) {
-    if (!member) return
-    // A page of a calendar that the user has left would close, with all that lies on it.
-    if (this.calendar && hasLeft(this.calendar)) this.calendar = member.calendar
-    await tryToStore(() => getThemePages(member.calendar).getPages())
-    if (member !== getMemberInUse()) return
-    this.current = member
-    this.isReady = true
   }
 }
