@@ -5,10 +5,16 @@ import type { Change } from './protocol.ts'
 
 type Observe = <T extends object>(value: T) => T
 
-let observeValue: Observe = (value) => value
+let isTooLate = false
 
-/** The page sets Vue's `shallowReactive`, so that it redraws when a row's field changes. */
+let observeValue: Observe = (value) => {
+  isTooLate = true
+  return value
+}
+
+/** The page sets Vue's `shallowReactive` first of all, so that it redraws when a row's field changes. */
 export function setObserve(observe: Observe) {
+  if (isTooLate) throw new Error('Something was observed while modules were loaded: no page would hear of its changes')
   observeValue = observe
 }
 

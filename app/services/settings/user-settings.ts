@@ -20,8 +20,9 @@ const choice = <T>(key: CacheAttribute, reading: Choice<T>['reading'], initial: 
 const flag = (key: CacheAttribute, initial = () => false) => choice(key, toBoolean, initial)
 const on = () => true
 
-const phone = observe({ tellsPlace: false })
-permissions.found.onChange(({ location }) => (phone.tellsPlace = location === 'granted'))
+let known: { tellsPlace: boolean } | undefined
+const phone = () => (known ??= observe({ tellsPlace: false }))
+permissions.found.onChange(({ location }) => (phone().tellsPlace = location === 'granted'))
 
 const choices = {
   /** The stored name says the opposite; nothing else reads it. */
@@ -32,7 +33,7 @@ const choices = {
   isBackgroundMusic: flag(CacheAttribute.isBackgroundMusic),
   isZenMode: flag(CacheAttribute.isZenMode),
   /** Records carry the place where they are written. */
-  locationEnabled: flag(CacheAttribute.locationEnabled, () => phone.tellsPlace),
+  locationEnabled: flag(CacheAttribute.locationEnabled, () => phone().tellsPlace),
   isShowHistoryData: flag(CacheAttribute.isShowHistoryData, on),
   dataSync: flag(CacheAttribute.dataSync, on),
   babyAnalysisForecastingEnabled: flag(CacheAttribute.babyAnalysisForecastingEnabled, on),

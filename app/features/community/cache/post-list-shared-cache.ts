@@ -14,7 +14,7 @@ import { tellDeed } from './tell-deed.ts'
 export class PostListSharedCache {
   static readonly instance = new PostListSharedCache()
   private readonly users = shallowReactive(new Map<number, DbUser>())
-  private readonly nobody = getAnonymousUser()
+  private nobody?: DbUser
 
   /** Takes over who came with a page. Each user has one object, which is no row of the database. */
   addUser(users: readonly DbUser[]) {
@@ -33,7 +33,7 @@ export class PostListSharedCache {
   /** The user himself as this phone knows him; a placeholder for those who never came. */
   getUser(userId: number): DbUser {
     const own = userId === getLoginUserId() ? getLoginUser() : undefined
-    return own ?? this.users.get(userId) ?? this.nobody
+    return own ?? this.users.get(userId) ?? (this.nobody ??= getAnonymousUser())
   }
 
   /** Shows at once; the server hears of it afterwards. A deleted post is gone from all lists. */
