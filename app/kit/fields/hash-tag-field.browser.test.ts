@@ -34,3 +34,10 @@ test('tags are coloured while an input method composes, and a chosen one takes t
   expect(await field.inputValue()).toBe('今天 #早饭 和 #放风筝 好玩')
   await expect.poll(() => tags.allTextContents()).toEqual(['#早饭', '#放风筝'])
 })
+
+test('what is typed lies exactly below what shows, also in a field with padding', async () => {
+  const field = page.getByRole('textbox', { name: '写点什么' })
+  await field.fill('今天和外婆一起去了公园。'.repeat(30))
+  const heights = await field.evaluate((typed) => [typed.scrollHeight, typed.nextElementSibling!.scrollHeight])
+  expect(heights[0]).toBe(heights[1])
+})
