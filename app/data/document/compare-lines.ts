@@ -16,7 +16,7 @@ export interface Place {
   above: Line[]
 }
 
-/** Reads documents that are to be compared with each other. An empty page has no line. */
+/** Reads documents that are to be compared with each other. */
 export function lineReader() {
   const letterOf = letters()
   return (document: Operation[]) => {
@@ -26,7 +26,7 @@ export function lineReader() {
       const text = delta.map(({ insert }) => (typeof insert === 'string' ? insert : letterOf(writeJson(insert)))).join('')
       lines.push({ delta, text })
     })
-    return lines.length === 1 && lines[0]!.text === '\n' ? [] : lines
+    return lines
   }
 }
 

@@ -9,7 +9,8 @@ import { areDocuments, documentIn, type Operation } from './document.ts'
  * made from an earlier version of ours: the changes count from the last one that it knows.
  */
 export function joinDocuments({ known, ours, theirs, later = 'ours' }: Apart<Operation[]>): Operation[] {
-  const read = lineReader()
+  const linesOf = lineReader()
+  const read = (document: Operation[]) => withoutBlank(linesOf(document))
   const [first, ...sent] = known.map(read) as [Line[], ...Line[][]]
   const [own, others] = [read(ours), read(theirs)]
   const base = sent.findLast((version) => hasSeen(others, version, first)) ?? first
@@ -21,17 +22,22 @@ export function joinDocuments({ known, ours, theirs, later = 'ours' }: Apart<Ope
   return lines.length ? (joinLines(lines).ops as Operation[]) : [{ insert: '\n' }]
 }
 
+/** What two people write on an empty page are two paragraphs, not one. */
+const withoutBlank = (lines: Line[]) => (lines.length === 1 && lines[0]!.text === '\n' ? [] : lines)
+
 /** A line that one has taken away stays, but for its photos, if the other has written in it. */
 function joinLine({ line, now: one }: Place, { now: other }: Place): Pick<Line, 'delta'>[] {
   if (!line) return []
-  if (one && other) {
-    const [first, second] = [changeOf([line], [one]), changeOf([line], [other])]
-    return [{ delta: line.delta.compose(first).compose(first.transform(second, true)) }]
-  }
+  if (one && other) return [isSame(one.delta.ops, other.delta.ops) ? one : { delta: joinWords(line, one, other) }]
   const left = one ?? other
   if (!left || left.text === line.text) return []
   const isOldPhoto = ({ insert }: Op) => typeof insert !== 'string' && line.delta.ops.some((it) => isSame(it.insert, insert))
   return [{ delta: new Delta(left.delta.filter((it) => !isOldPhoto(it))) }]
+}
+
+function joinWords(line: Line, earlier: Line, last: Line) {
+  const change = changeOf([line], [earlier])
+  return line.delta.compose(change).compose(change.transform(changeOf([line], [last]), true))
 }
 
 /** All that the version added to the first one is there, and nothing that it took away. */

@@ -9,7 +9,7 @@ import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { listForNotes } from '#app/services/tasks/task-service.ts'
-import { isSame } from '#app/store/merge.ts'
+import { isSame, joinValues } from '#app/store/merge.ts'
 import { TextEditorArguments } from './text-editor-arguments.ts'
 import { writtenIn } from './written-in.ts'
 
@@ -48,9 +48,16 @@ export class NotesController extends BaseController {
 
   /** What can't be stored is there again when the note is opened the next time. */
   private async store(note: DbCalendarEvent, { subTitle, value, drafts, attachFiles }: TextEditorArguments) {
-    const isChanged = subTitle !== (note.title ?? '') || !isSame(value, writtenIn(note))
+    const { title, remark } = note
+    const isChanged = subTitle !== (title ?? '') || !isSame(value, writtenIn(note))
     const files = await followEntry(filesIn(value), modeOfEdited(note, this.currentCalendar.getStorageModel()))
-    const write = () => Object.assign(note, { title: subTitle, remark: writeJson(value), isDelete: false })
+    // Another phone may have changed the note since.
+    const write = () =>
+      Object.assign(note, {
+        title: joinValues({ known: [title], ours: subTitle, theirs: note.title }),
+        remark: joinValues({ known: [remark], ours: writeJson(value), theirs: note.remark }),
+        isDelete: false,
+      })
     if (isChanged && !(await saveChange(note, write, { drafts, files }))) return
     for (const draft of drafts) await draft.keep('')
     for (const file of attachFiles) await deleteFile(file)

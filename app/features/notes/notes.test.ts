@@ -32,6 +32,9 @@ vi.mock('#app/platform/file-chooser.ts', () => ({ chooseFiles }))
 vi.mock('#app/kit/feedback/progress.ts', () => ({ showProgressDialog: async () => {}, closeAllDialogs: () => {} }))
 vi.mock('#app/link/files/upload-now.ts', () => ({ uploadNow: async () => false }))
 
+const followEntry = vi.hoisted(() => vi.fn(async () => []))
+vi.mock('#app/data/file/calendar-files.ts', async (original) => ({ ...(await original<object>()), followEntry }))
+
 const textOf = (text: string): Operation[] => [{ insert: `${text}\n` }]
 const stored = () => dbCalendarEvents.where({ isDelete: false }).find()
 let notes: NotesController
@@ -65,8 +68,12 @@ test('a memo that is only read shows what others write and isn’t written; one 
     page.editor.replace({ start: 0, end: 0 }, [{ insert: '两盒' }])
     await others('牛奶\n鸡蛋\n面包', '周六买菜')
   }
+  followEntry.mockImplementationOnce(async () => {
+    await others('牛奶\n鸡蛋\n面包\n草莓', '周日买菜')
+    return []
+  })
   await notes.openEditNotes(note)
-  expect(note).toMatchObject({ title: '周六买菜', remark: writeJson(textOf('两盒牛奶\n鸡蛋\n面包')) })
+  expect(note).toMatchObject({ title: '周日买菜', remark: writeJson(textOf('两盒牛奶\n鸡蛋\n面包\n草莓')) })
 })
 
 test('what could not be stored is there again, and a page without a word makes no memo', async () => {
