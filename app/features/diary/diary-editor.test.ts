@@ -79,6 +79,15 @@ test('when a write fails the page stays in writing, and the next one stores its 
   expect([page.isWriting, (await allEntries()).map(diaryOf)]).toEqual([false, ['[{"insert":"晴\\n"}]']])
 })
 
+test('what is typed while a save is on its way is stored by the next one', async () => {
+  const page = await open()
+  type(page, '晴')
+  vi.spyOn(DbMenstruation.prototype, 'onSaveBefore').mockImplementationOnce(async () => type(page, '，有风'))
+  await page.onSave()
+  await page.onSave()
+  expect((await allEntries()).map(diaryOf)).toEqual(['[{"insert":"晴，有风\\n"}]'])
+})
+
 test('a photo in place of another one is stored', async () => {
   const page = await open()
   const show = (image: string) => page.editor.replace({ start: 0, end: 1 }, [{ insert: { image } }])
