@@ -113,9 +113,10 @@ export class EntryController extends BaseController {
   private async store({ text }: { text?: string } = {}) {
     const { document, isEmpty } = this.editor
     if (!this.text.edit || (!this.record && isEmpty)) return true
+    const written = this.record ? this.text.joinedWith(writtenIn(this.record)) : document
     const record = this.record ?? this.begin()
     this.isStoring = true
-    const isStored = await saveChange(record, () => this.write(record, text ?? writeJson(document)), { drafts: [this.draft] })
+    const isStored = await saveChange(record, () => this.write(record, text ?? writeJson(written)), { drafts: [this.draft] })
     if (isStored) {
       this.text.agreed = document
       this.record = record

@@ -15,7 +15,7 @@ export function selectIn(transaction: Transaction, { start, end }: Range) {
 }
 
 /** Each step of a change for itself, so that what stands between two isn't touched. */
-export function* stepsOf({ ops }: Delta) {
+function* stepsOf({ ops }: Delta) {
   let offset = 0
   for (const step of ops) {
     if (!step.retain || step.attributes) yield new Delta().retain(offset).push(step)

@@ -3,6 +3,7 @@ import type { Operation } from '#app/data/document/document.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 const recording = { insert: { nimbra_audio: 'https://family.example/7-1.m4a?duration=3000' }, attributes: { width: 120 } }
+const picture = { insert: { image: '/assets/app/icon.svg' } }
 const title = { insert: '\n', attributes: { header: 1 } }
 const bold = { attributes: { bold: true } }
 
@@ -19,9 +20,10 @@ async function openDocument() {
   return { page: phone.page, module, suggest, compose }
 }
 
-test('words composed behind a recording, and over it, stand in order, and undo brings it back', async () => {
-  const { module, compose } = await openDocument()
+test('words composed behind a recording that was touched, and over it, stand in order, and undo brings it back', async () => {
+  const { page, module, compose } = await openDocument()
   await module.write([{ insert: '外婆' }, recording, title], { start: 3, end: 3 })
+  await page.getByText('00:03').tap()
   await compose('n', 'ni', '你')
   await compose('h', 'ha', 'hao', '好')
   const written = [{ insert: '外婆' }, recording, { insert: '你好' }, title]
@@ -37,6 +39,7 @@ test('words composed behind a recording, and over it, stand in order, and undo b
 test('composed words take the place of what is selected, with its formats', async () => {
   const { module, compose } = await openDocument()
   const cases: [Operation[], number, number, Operation[]][] = [
+    [[picture, title], 1, 1, [picture, { insert: '你' }, title]],
     [[recording, title], 0, 0, [{ insert: '你' }, recording, title]],
     [[recording, recording, title], 1, 1, [recording, { insert: '你' }, recording, title]],
     [[recording, title], 0, 1, [{ insert: '你' }, title]],
@@ -59,14 +62,15 @@ test('the cursor stands behind several lines that a keyboard gives at once', asy
   expect(await module.read()).toEqual({ document: [{ insert: '早饭粥\n午饭面晚饭\n' }], selection: { start: 7, end: 7 } })
 })
 
-test('what others write meanwhile disturbs no word that is being composed', async () => {
+test('what others write around a word that is being composed comes when the word is there', async () => {
   const { module, suggest, compose } = await openDocument()
-  await module.write([{ insert: '爸爸\n妈妈\n' }], { start: 5, end: 5 })
+  await module.write([{ insert: '爸爸\n妈妈\n' }], { start: 4, end: 4 })
   await suggest('n')
   await suggest('ni')
-  await module.update([{ insert: '今天\n爸爸\n妈妈ni\n外婆\n' }])
+  await module.hear([{ insert: '爸爸\n今天\n妈妈在\n外婆\n' }])
   await compose('nih', '你好')
-  expect(await module.read()).toEqual({ document: [{ insert: '今天\n爸爸\n妈妈你好\n外婆\n' }], selection: { start: 10, end: 10 } })
+  const joined = { document: [{ insert: '爸爸\n今天\n妈你好妈在\n外婆\n' }], selection: { start: 9, end: 9 } }
+  await expect.poll(() => module.read()).toEqual(joined)
 })
 
 test('Enter and Backspace go on with a list and leave it; a press on a box ticks its item', async () => {

@@ -4,9 +4,11 @@ import { EditorState, type Transaction } from 'prosemirror-state'
 import { EditorView, type NodeViewConstructor } from 'prosemirror-view'
 import Delta from 'quill-delta'
 import { shallowReactive } from 'vue'
+import { clock } from '#app/base/clock.ts'
 import type { JsonMap } from '#app/base/json.ts'
+import { changeOf, lineReader } from '#app/data/document/compare-lines.ts'
 import type { Operation } from '#app/data/document/document.ts'
-import { changePage, selectIn, stepsOf, type Range } from './changes.ts'
+import { changePage, selectIn, type Range } from './changes.ts'
 import { toDelta, toOffset, toPage, toPosition } from './codec.ts'
 import { clearFormats, formatsAt, setFormat } from './formats.ts'
 import { input, markSelection } from './input.ts'
@@ -24,6 +26,8 @@ export class DeltaEditor {
   private state: EditorState
   private view?: EditorView
   private _isReadOnly = false
+  /** Hears that a composed word is there. */
+  onComposed = () => {}
 
   constructor(document: Operation[] = []) {
     this.state = newState(document)
@@ -115,19 +119,17 @@ export class DeltaEditor {
     this.run(selectIn(changePage(closeHistory(this.state.tr), change), { start: cursor, end: cursor }))
   }
 
-  /**
-   * Shows what others have made of the document. The cursor stays at its words, and undo leaves theirs alone. Step by
-   * step, because the page keeps a word that is being composed only where all that changes lies on one side of it.
-   */
+  /** Shows what others have made of the document. The cursor stays at its words, and undo leaves theirs alone. */
   update(document: Operation[]) {
-    const change = toDelta(this.state.doc).diff(toDelta(toPage(new Delta(document))))
-    let { state, selection: { start, end } } = this
-    for (const step of stepsOf(change)) {
-      ;[start, end] = [step.transformPosition(start), step.transformPosition(end)]
-      state = state.apply(selectIn(changePage(state.tr, step), { start, end }).setMeta('addToHistory', false))
-      this.view?.updateState(state)
-    }
-    this.state = state
+    const linesOf = lineReader()
+    const change = changeOf(linesOf(this.document), linesOf(toDelta(toPage(new Delta(document))).ops as Operation[]))
+    const [start, end] = [this.selection.start, this.selection.end].map((offset) => change.transformPosition(offset)) as [number, number]
+    this.run(selectIn(changePage(this.state.tr, change), { start, end }).setMeta('addToHistory', false))
+  }
+
+  /** The browser would tear a word that is being composed if anything changed meanwhile. */
+  get isComposing() {
+    return this.view?.composing ?? false
   }
 
   get canUndo() {
@@ -164,6 +166,8 @@ export class DeltaEditor {
       ...input,
       dispatchTransaction: (change) => this.run(change),
     })
+    // Some milliseconds later the view has read the word, too.
+    page.addEventListener('compositionend', () => void clock.after(30, () => this.onComposed()))
   }
 
   removeAt(position: number) {

@@ -26,6 +26,7 @@ export const schema = new Schema({
     text: {},
     embed: {
       inline: true,
+      selectable: false,
       attrs: { insert: {}, formats: { default: {} } },
       parseDOM: [{ tag: 'span[data-embed]', getAttrs: embedOf }],
       toDOM: ({ attrs }) => ['span', { 'data-embed': JSON.stringify(attrs.insert), 'data-formats': JSON.stringify(attrs.formats) }],

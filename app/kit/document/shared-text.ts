@@ -32,14 +32,21 @@ export class SharedText {
     this.editor.document = document
   }
 
-  /** What others have written comes in beside what is being written here. */
+  /** What others have written comes in beside what is being written here, between two words. */
   hear(stored: Operation[]) {
+    const { editor } = this
+    editor.onComposed = editor.isComposing ? () => this.hear(stored) : () => {}
+    if (editor.isComposing) return
+    editor.update(this.joinedWith(stored))
+    this.agreed = new DeltaEditor(stored).document
+  }
+
+  /** What is to be stored: what is written here beside what others have stored by now. */
+  joinedWith(stored: Operation[]) {
     const theirs = new DeltaEditor(stored).document
-    const { agreed, editor } = this
-    const ours = editor.document
-    if (isSame(theirs, agreed)) return
-    if (isSame(ours, agreed)) editor.update(theirs)
-    else if (!isSame(ours, theirs)) editor.update(joinDocuments({ known: [agreed], ours, theirs }))
-    this.agreed = theirs
+    const { agreed, editor: { document: ours } } = this
+    if (isSame(ours, agreed)) return stored
+    if (isSame(theirs, agreed) || isSame(theirs, ours)) return ours
+    return joinDocuments({ known: [agreed], ours, theirs })
   }
 }

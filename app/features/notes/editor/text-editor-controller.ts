@@ -78,9 +78,9 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
   /** Hands on what is written. What is being recorded comes into it first. */
   async back() {
     if (!(await this.stopRecord()) || !(await this.isKept())) return
-    const { given, text, title, draft, files, editor } = this
+    const { given, text, title, draft, files } = this
     const stored = given.editItem ? writtenIn(given.editItem) : given.value
-    const value = text.edit ? trimDelta(editor.document) : stored
+    const value = text.edit ? trimDelta(text.joinedWith(trimDelta(stored))) : stored
     const attachFiles = files.all
     const drafts = [draft, files.draft]
     // What its opener stores from now on is no news for this page.
