@@ -1,3 +1,4 @@
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { showPhotoGalleryForNetworkUrls } from '#app/features/viewer/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
@@ -9,10 +10,11 @@ interface DetailOptions {
   initialEditorMode?: boolean
 }
 
-/** Goes back to the record's page if it is open already. */
-export async function openRecord(record: DbMenstruation, prevController: BaseController, props: DetailOptions = {}) {
+/** Goes back to the record's page if it is open already. It works in the record's calendar, whatever leads there. */
+export async function openRecord(record: DbMenstruation, prevController?: BaseController, props: DetailOptions = {}) {
   const { eventDetailPage } = await import('./detail/event-detail-page.ts')
-  return pushUnique(eventDetailPage, { prevController, argv: record, props: { ...props } })
+  const place = { calendar: getCalendar(record.calendarUuid) }
+  return pushUnique(eventDetailPage, { prevController, arguments: place, argv: record, props: { ...props } })
 }
 
 /** Also where other pages show tags. */

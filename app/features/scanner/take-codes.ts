@@ -1,8 +1,10 @@
 import type { DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { showScannedCalendar } from '#app/features/family/index.ts'
+import { openRecord } from '#app/features/records/index.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { readInvitation } from '#app/services/calendars/join-calendar.ts'
+import { findTaggedRecord } from '#app/services/records/tagged-record.ts'
 import { takerOf } from './scan-keys.ts'
 
 export interface Scanning {
@@ -23,10 +25,14 @@ export async function takeCodes(texts: string[], scanning: Scanning, leave: Leav
 async function takeCode(text: string, { styles }: Scanning, leave: Leave) {
   const take = takerOf(text)
   const invitation = readInvitation(text)
+  const record = take || invitation ? undefined : await findTaggedRecord(text)
   if (take) await take(text, () => leave())
   else if (invitation) {
     const answer = await showScannedCalendar({ invitation, styles })
     if (answer) leave(answer === 'own' ? undefined : answer)
+  } else if (record) {
+    leave()
+    void openRecord(record)
   }
-  return Boolean(take ?? invitation)
+  return Boolean(take ?? invitation ?? record)
 }

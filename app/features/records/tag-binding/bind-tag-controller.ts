@@ -1,10 +1,9 @@
 import { debugLog } from '#app/base/log.ts'
-import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { getNfcId } from '#app/data/record/db-attributes.ts'
+import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { nfc, NoNfcReader } from '#app/platform/nfc.ts'
-import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
+import { findTaggedRecord } from '#app/services/records/tagged-record.ts'
 
 const noReader = '你的设备不支持NFC功能'
 
@@ -62,17 +61,10 @@ export class BindTagController extends BaseController<DbMenstruation, string> {
     this.reading.abort()
   }
 
-  /** The record that the tag leads to, in any of the user's calendars; nothing when it is free. */
-  isTagAvailable(tagId: string): Promise<DbMenstruation | undefined> {
-    const calendars = getUserRoles().map(({ calendarUuid }) => calendarUuid!)
-    const records = dbMenstruations.where({ isDelete: false }, ({ calendarUuid }) => calendarUuid.isIn(calendars))
-    return records.where(({ words }) => words.has(getNfcId(tagId))).first()
-  }
-
   /** Closes with the id, or answers why it can't be taken. */
   private async take(tagId: string, signal?: AbortSignal) {
     if (!tagId) return '标签无法读取，请使用其他标签'
-    const record = await this.isTagAvailable(tagId)
+    const record = await findTaggedRecord(tagId)
     if (record && record !== this.argv) return '标签已被使用，请使用其他标签'
     if (!signal?.aborted) this.popAndBack(tagId)
   }
