@@ -54,6 +54,13 @@ test('a tag with a new name keeps the notes that carry its old one as a word', a
   expect([note, expense].map(({ themeUuids }) => themeUuids)).toEqual([['5', renamed!.getPageUuid()], ['5']])
 })
 
+test('a new topic that is called like a hashtag has the notes that carry it', async () => {
+  const note = DbMenstruation.of({ calendarUuid: 1, formName: 'voice_record', keywords: ['旅行'] })
+  await note.save()
+  const trip = await save({ name: '旅行', template: 'tags' })
+  expect(note.themeUuids).toEqual([trip!.getPageUuid()])
+})
+
 test('two topics never have one name; a deleted one leaves its name free, and its records alone', async () => {
   const trip = (await save({ name: '旅行', template: 'diary' }))!
   const book = (await save({ name: '读书', template: 'tags' }))!

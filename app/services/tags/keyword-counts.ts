@@ -16,10 +16,10 @@ export async function getHighFrequencyWords(calendarUuid: number) {
   return mostOf([...counts].filter(([word]) => [...word].length > 1 && !marks.includes(word)), 10)
 }
 
-/** The themes of the hundred records that were changed last. */
-export async function getMostFrequentThemes(calendarUuid: number) {
+/** For each of the hundred records that were changed last, the page ids of its themes; an old one may have names alone. */
+export async function getLatestThemes(calendarUuid: number) {
   const newest = dbMenstruations.where({ calendarUuid, isDelete: false }).sort('-updatedAt').limit(100)
-  return countMost((await newest.values('theme')).flat().filter(Boolean), 100)
+  return (await newest.pick('theme', 'themeUuids')).map(({ theme, themeUuids }) => (themeUuids.length ? themeUuids : theme))
 }
 
 /** Categories and themes of the records that a topic of this name may mean; the most frequent first. */

@@ -5,7 +5,7 @@ import { addTag } from '#app/data/tag/add-tag.ts'
 import { isIn, tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import { tags, type DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
-import { getHighFrequencyWords, getMostFrequentThemes } from './keyword-counts.ts'
+import { countMost, getHighFrequencyWords, getLatestThemes } from './keyword-counts.ts'
 
 interface CalendarChoice {
   calendar?: DbAppsCalendar
@@ -74,10 +74,10 @@ export class TagServices {
     return getHighFrequencyWords(this.calendarUuid)
   }
 
-  /** Old records name their themes by page id. */
+  /** What is recorded most of late, as the calendar's themes are called now. */
   async getMostFrequentThemes() {
-    const counts = await getMostFrequentThemes(this.calendarUuid)
-    return counts.map(({ keyword, count }) => ({ keyword: this.getTag(keyword)?.name ?? keyword, count }))
+    const themes = (await getLatestThemes(this.calendarUuid)).map((keys) => new Set(this.getTags(keys)))
+    return countMost(themes.flatMap((tags) => [...tags].map(({ name }) => name)), 100)
   }
 }
 

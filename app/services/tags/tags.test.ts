@@ -27,15 +27,21 @@ test('a tag is found at once by its name and its page id, as soon as it is there
 
 test('the words and themes that come most often come first', async () => {
   const service = TagServices.getCalendarInstance({ calendar })
-  const tag = await service.addTag('旅行', 'userTheme')
-  const themes = [['散步', ''], ['散步'], [`id:${tag.getCategoryUniqueId()}`]]
-  await saveAll(themes.map((theme) => DbMenstruation.of({ calendarUuid: 1, theme, indexWords: ['奶', '奶瓶', ...theme] })))
+  const [walk, trip] = [await service.addTag('遛弯', 'userTheme'), await service.addTag('旅行', 'userTheme')]
+  const walkPage = walk.getCategoryUniqueId({ prefix: false })
+  const notes = [
+    { theme: ['散步', ''], themeUuids: [walkPage] },
+    { theme: ['散步'], themeUuids: [walkPage, '404'] },
+    { theme: [`id:${trip.getCategoryUniqueId()}`] },
+    { theme: ['删掉了的'] },
+  ]
+  await saveAll(notes.map((note) => DbMenstruation.of({ calendarUuid: 1, ...note, indexWords: ['奶', '奶瓶', ...note.theme] })))
   expect(await service.getMostFrequentThemes()).toEqual([
-    { keyword: '散步', count: 2 },
+    { keyword: '遛弯', count: 2 },
     { keyword: '旅行', count: 1 },
   ])
   expect((await service.getHighFrequencyWords()).slice(0, 2)).toEqual([
-    { keyword: '奶瓶', count: 3 },
+    { keyword: '奶瓶', count: 4 },
     { keyword: '散步', count: 2 },
   ])
 })
