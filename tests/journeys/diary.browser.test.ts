@@ -19,6 +19,7 @@ async function write(phone: Phone, text: string) {
 
 async function addPhoto(phone: Phone) {
   await press(phone, '添加图片')
+  await press(phone, '暂不授权')
   const chooser = phone.page.waitForEvent('filechooser')
   await press(phone, '点击设置可访问的资源')
   await (await chooser).setFiles('app/platform/testing/beach.jpg')

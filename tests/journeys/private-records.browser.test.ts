@@ -31,6 +31,7 @@ const speak = async (phone: Phone) => (await speakFor(phone, 3)).lift()
 async function writeWithPhoto(phone: Phone, text: string) {
   await press(phone, '键盘')
   await press(phone, '相册')
+  await press(phone, '暂不授权')
   const chooser = phone.page.waitForEvent('filechooser')
   await press(phone, '点击设置可访问的资源')
   await (await chooser).setFiles([{ name: '1.jpg', mimeType: 'image/jpeg', buffer: photo }])

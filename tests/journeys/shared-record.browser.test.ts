@@ -26,6 +26,7 @@ const openSharedCalendar = (phone: Phone) =>
 async function addPhotos(phone: Phone) {
   const buffer = await readFile('app/platform/testing/beach.jpg')
   await press(phone, '相册')
+  await press(phone, '暂不授权')
   const chooser = phone.page.waitForEvent('filechooser')
   await press(phone, '点击设置可访问的资源')
   await (await chooser).setFiles(['1.jpg', '2.jpg'].map((name) => ({ name, mimeType: 'image/jpeg', buffer })))

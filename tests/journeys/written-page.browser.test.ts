@@ -18,6 +18,7 @@ const card = (phone: Phone, text: string) => phone.page.getByRole('article').fil
 async function addPhoto(phone: Phone) {
   await press(phone, '添加')
   await press(phone, '图库')
+  await press(phone, '暂不授权')
   const chooser = phone.page.waitForEvent('filechooser')
   await press(phone, '点击设置可访问的资源')
   await (await chooser).setFiles('app/platform/testing/beach.jpg')

@@ -18,6 +18,7 @@ const added = (phone: Phone) => phone.page.getByRole('button', { name: '移除�
 
 /** The phone's library is empty at first: the user puts photos into it. */
 async function fillLibrary(phone: Phone, names: string[]) {
+  await press(phone, '暂不授权')
   const chooser = phone.page.waitForEvent('filechooser')
   await press(phone, '点击设置可访问的资源')
   await (await chooser).setFiles(names.map(photoNamed))

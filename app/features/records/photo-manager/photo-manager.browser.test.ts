@@ -18,6 +18,7 @@ async function openManager(phone: Phone) {
 
 async function add(phone: Phone, count: number) {
   await press(phone, '添加照片')
+  await press(phone, '暂不授权')
   const chooser = phone.page.waitForEvent('filechooser')
   await press(phone, '点击设置可访问的资源')
   const files = Array.from({ length: count }, (_, index) => ({ name: `${index}.jpg`, mimeType: 'image/jpeg', buffer }))
