@@ -95,6 +95,10 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
   const [renewed] = (messages.at(-1)!.data as Json).data.DbAppsCalendar
   expect(renewed.invite_code, 'as the phone that removed him hears at once').toMatch(/^\d{8}$/)
   expect(renewed.invite_code).not.toBe(calendar.invite_code)
+
+  await ask(member, paths.calendarJoin, { invite_code: `${calendar.id}-${renewed.invite_code}` })
+  await upload(owner, 'DbCalendarUserIndex', later(membership, { is_delete: true, role_name: '爷爷' }))
+  expect(await download(member, 'DbTags'), 'a late change of the place that has ended ends no new one').toHaveLength(1)
 })
 
 const pick = ({ role_name, user_id, is_delete, invite_code, style }: Json) => ({

@@ -63,6 +63,8 @@ export class Core {
       wechatStub,
       newVersion,
     }
+    // Phones ask for what is behind the last position that they got, perhaps from a later copy of these data.
+    this.server.database.sql.run`UPDATE sqlite_sequence SET seq = max(seq, ${world.now()}) WHERE name = 'changes'`
   }
 
   close() {

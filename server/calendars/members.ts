@@ -10,9 +10,9 @@ export const relativesOf = ({ database: { sql } }: Server, userId: number) =>
   sql.all`SELECT DISTINCT other.user_id FROM members JOIN members AS other USING (calendar_id)
     WHERE members.user_id = ${userId} AND other.user_id <> ${userId}`.map(({ user_id }) => Number(user_id))
 
-/** Gives the calendar by its id, or by its uuid while the phone doesn't know the id yet. */
+/** Gives the calendar by its uuid. Its id may be another one's by now, if the server was set back to an earlier copy. */
 export function calendarOf(server: Server, userId: number, id: unknown, uuid?: unknown): Row {
-  const calendar = rowWithId(server, Number(id) || idOf(server, Number(uuid)))
+  const calendar = uuid ? calendarWithUuid(server, Number(uuid)) : rowWithId(server, Number(id))
   refuseUnless(
     calendar?.kind === 'DbAppsCalendar' && isMember(server, calendar.id, userId),
     '你不是这个日历的成员',

@@ -63,6 +63,7 @@ const claimOwn: Claimer = ({ server, userId }, kind, sent) => {
  */
 const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
   const stored = calendarWithUuid(server, Number(sent.uuid))
+  if (!stored) refuseUnless(!sent.user_id || sent.user_id === userId, '你不是这个日历的成员')
   if (!stored)
     return { place: { calendarId: 0, ownerId: 0 }, fixed: { user_id: userId, is_can_delete: true } }
   refuseUnless(isMember(server, stored.id, userId), '你不是这个日历的成员')

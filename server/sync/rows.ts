@@ -38,13 +38,16 @@ const maybe = (stored: unknown): Row | undefined => (stored ? fromStored(stored)
 export const rowWithId = ({ database: { sql } }: Server, id: number) =>
   maybe(sql.get`SELECT * FROM rows WHERE id = ${id}`)
 
-/** Finds it by uuid, or by id: a phone may give a row that the server knows another uuid. */
-export const rowAt = ({ database: { sql } }: Server, kind: string, { uuid, id }: Version, place: Place) =>
+/**
+ * Finds it by uuid. A tag may have got another one: then by id, if it has the same name. By the id alone it could be
+ * another row: a server that was set back to an earlier copy gives new ones the ids of those that it has lost.
+ */
+export const rowAt = ({ database: { sql } }: Server, kind: string, { uuid, id, name }: Version, place: Place) =>
   maybe(
     sql.get`SELECT * FROM rows WHERE kind = ${kind} AND uuid = ${Number(uuid)}
       AND calendar_id = ${place.calendarId} AND owner_id = ${place.ownerId}` ??
       sql.get`SELECT * FROM rows WHERE id = ${Number(id ?? 0)} AND kind = ${kind}
-      AND calendar_id = ${place.calendarId} AND owner_id = ${place.ownerId}`,
+      AND kind = 'DbTags' AND content ->> 'name' = ${String(name)} AND calendar_id = ${place.calendarId} AND owner_id = ${place.ownerId}`,
   )
 
 /** Writes without telling anyone; `id` 0 makes a new row. */

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -44,6 +44,21 @@ export async function runServer() {
     async restart() {
       await api.close()
       api = await open()
+    },
+    /** Copies its data, and answers with what sets the server back to that copy. */
+    async copy() {
+      const copy = `${dataDir}-copy`
+      const restart = async (from: string, to: string) => {
+        await api.close()
+        rmSync(to, { recursive: true, force: true })
+        cpSync(from, to, { recursive: true })
+        api = await open()
+      }
+      await restart(dataDir, copy)
+      return async () => {
+        await restart(copy, dataDir)
+        rmSync(copy, { recursive: true })
+      }
     },
     async close() {
       http.closeAllConnections()

@@ -94,7 +94,7 @@ function hasItsPhotos({ photos }: Version, history: Saved[]) {
 function hasItsLines({ lines }: Version, history: Saved[]) {
   const isDeleted = history.some(({ isDelete }) => isDelete)
   const written = new Set(history.flatMap((version) => version.lines))
-  return isDeleted || isDeepStrictEqual(lines.toSorted(), [...written].sort())
+  return isDeleted || (written.isSubsetOf(new Set(lines)) && new Set(lines).size === lines.length)
 }
 
 const isForm = (history: Saved[]) =>

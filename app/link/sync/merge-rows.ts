@@ -2,6 +2,7 @@ import { generateUniqueId2 } from '#app/base/ids.ts'
 import { writeAgreed } from '#app/data/record/agreed.ts'
 import { isInStep, isNews, joinVersions } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { DbTags } from '#app/data/tag/db-tags.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { memoryOf } from '#app/store/row.ts'
@@ -39,6 +40,7 @@ export const mergeRows = defineProcedure('mergeRows', (tx, arrived: Arrived): Me
   const merged: Merged = { localIds: [], isSetBack: false }
   for (const values of rows) {
     const known = stored.find(values)
+    stored.release(values, known)
     if (!known) merged.localIds.push(stored.add(values))
     else mergeRow(tx, createRow(collection, values), known, road, merged)
   }
@@ -110,7 +112,22 @@ class StoredRows {
     const key = this.keyIn(values)
     const added = this.added.get(key)
     if (added) return this.tx.get(this.collection, added)
-    return this.byId.get(this.collection.valueIn(values, 'remoteId')) ?? this.byKey.get(key)
+    return this.byKey.get(key) ?? this.findById(values)
+  }
+
+  /** A tag may come with another uuid, a new row without one. */
+  private findById(values: RowValues) {
+    const [id, uuid, name] = ['remoteId', 'uuid', 'name'].map((column) => this.collection.valueIn(values, column))
+    const known = this.byId.get(id)
+    return !uuid || (known instanceof DbTags && known.name === name) ? known : undefined
+  }
+
+  /** Another row has got the id: the server was set back to an earlier copy. It gets this one back, as a new one. */
+  release(values: RowValues, known?: SyncDbInterface) {
+    const lost = this.byId.get(this.collection.valueIn(values, 'remoteId'))
+    if (!lost || lost.localId === known?.localId) return
+    this.byId.delete(lost.remoteId)
+    this.tx.put(Object.assign(lost, { remoteId: undefined, isSync: false }))
   }
 
   /** Thousands of rows come this way, so nothing is looked up where no other key could be taken. */

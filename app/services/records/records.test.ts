@@ -342,3 +342,26 @@ test('a record whose photo the server can\'t take now isn\'t offered again at on
   expect(upload).toHaveBeenCalledOnce()
   upload.mockRestore()
 })
+
+test('a server that is set back to an earlier copy of its data gets back what it has lost, and mixes up nothing', async () => {
+  const setBack = await server.copy()
+  const lost = [await publish('早上的事'), await publish('晚上的事')] as const
+  await Promise.all(lost.map(isAnswered))
+  await downloadChanges()
+  await setBack()
+
+  const fresh = lost.map(({ remoteId }, index) => ({ ...lost[0].toJson(), id: null, uuid: index + 5, content: `{"of":${remoteId}}` }))
+  const { DbMenstruation: rows } = await other.upload({ DbMenstruation: fresh })
+  expect(rows!.map(({ id }) => id)).toEqual(lost.map(({ remoteId }) => remoteId))
+  lost[0].locationName = '西湖'
+  await lost[0].save()
+  await uploadDue()
+  await downloadChanges()
+  await uploadDue()
+  const expected = [...fresh, ...lost.map((record) => ({ uuid: record.uuid, content: record.dataString }))]
+  for (const { uuid, content } of expected) {
+    expect(await dbMenstruations.where({ uuid }).values('dataString')).toEqual([content])
+    expect((await other.download('DbMenstruation')).filter((row) => row.uuid === uuid)).toMatchObject([{ content }])
+  }
+  expect(lost.map(({ say }) => say)).toEqual(['早上的事', '晚上的事'])
+})
