@@ -1,3 +1,4 @@
+import { sumsOfRecord } from '../limits.ts'
 import type { Server } from '../server.ts'
 import { type Row, rowWithId } from '../sync/rows.ts'
 import { addUnasked, changeUnasked } from '../sync/save-row.ts'
@@ -12,19 +13,38 @@ interface Entry {
   reading: SumReading
   /** The record doesn't say it any more, or was deleted; what somebody deleted by hand isn't gone. */
   isGone: boolean
+  isDeleted: boolean
+  /** Somebody has changed it, or deleted it. */
+  isByHand: boolean
 }
 
-/** Brings the record's entries in step with the sums that it holds now. */
-export function followSums(server: Server, record: Row, sums: Sum[]) {
+/**
+ * Brings the record's entries in step with the sums that are read in its words now. Corrections by hand outlive another
+ * reading of the same words, and what an older record has beyond the sums that are read stays.
+ */
+export function followSums(server: Server, record: Row, sums: Sum[], words: string) {
   const left = entriesOf(server, record.id)
-  const known = match(sums, left)
-  for (const [position, sum] of sums.entries()) {
-    const reading = readingOf(sum, record.version)
+  const standing = new Set(left.filter(({ reading }) => standsIn(words, reading.sum.clause)))
+  const corrected = new Set([...standing].filter(({ isByHand }) => isByHand))
+  const known = match(sums, left, corrected)
+  const unread = left.filter((entry) => (sums.length < sumsOfRecord ? corrected : standing).has(entry))
+  for (const entry of unread) known.set(entry.reading.sum, entry)
+  for (const [position, sum] of [...sums, ...unread.map(({ reading }) => reading.sum)].entries()) {
     const entry = known.get(sum)
+    const stands = entry && corrected.has(entry)
+    const reading = readingOf(stands ? { ...entry.reading.sum, day: sum.day } : sum, record.version)
     const id = entry ? change(server, entry, reading) : make(server, record, reading)
-    keep(server, record.id, { id, reading, isGone: false }, position)
+    keep(server, record.id, id, reading, position)
   }
-  for (const entry of left) takeAway(server, record, entry)
+  for (const entry of left) if (!unread.includes(entry)) takeAway(server, record, entry)
+}
+
+/** 花了38 doesn't stand in 花了380元. */
+function standsIn(words: string, clause: string) {
+  for (let at = words.indexOf(clause); at >= 0; at = words.indexOf(clause, at + 1)) {
+    if (!/[\d.元块毛角十百千万]/.test(words[at + clause.length] ?? '')) return true
+  }
+  return false
 }
 
 /** As the record names them. */
@@ -43,25 +63,29 @@ export const isGone = ({ database: { sql } }: Server, rowId: number) =>
 export const isHidden = (sent: Version) => !!sent.is_delete && attributesOf(sent).deletedWithRecord === true
 
 const entriesOf = ({ database: { sql } }: Server, recordId: number): Entry[] =>
-  sql.all`SELECT * FROM entries WHERE record_id = ${recordId} ORDER BY position`.map((it) => ({
+  sql.all`SELECT entries.*, edit, content ->> 'is_delete' AS is_deleted FROM entries JOIN rows ON rows.id = row_id
+    WHERE record_id = ${recordId} ORDER BY position`.map((it) => ({
     id: Number(it.row_id),
     reading: JSON.parse(String(it.reading)),
     isGone: !!it.is_gone,
+    isDeleted: !!it.is_deleted,
+    isByHand: !!it.edit,
   }))
 
 /** Whether an entry may be the one of a sum, the surest sign first. */
-const signs: ((entry: Entry, sum: Sum) => unknown)[] = [
+const signs: ((entry: Entry, sum: Sum, isCorrected: boolean) => unknown)[] = [
   ({ reading }, { clause }) => reading.sum.clause === clause,
-  ({ reading }, { subCategory }) => subCategory && reading.sum.subCategory === subCategory,
-  ({ isGone }) => !isGone,
+  ({ reading }, { clause }) => reading.sum.clause.includes(clause) || clause.includes(reading.sum.clause),
+  ({ reading }, { subCategory }, isCorrected) => !isCorrected && subCategory && reading.sum.subCategory === subCategory,
+  ({ isGone, isDeleted }, _, isCorrected) => !isCorrected && !isGone && !isDeleted,
 ]
 
 /** Takes each entry that belongs to a sum out of the list. */
-function match(sums: Sum[], entries: Entry[]) {
+function match(sums: Sum[], entries: Entry[], corrected: Set<Entry>) {
   const matches = new Map<Sum, Entry>()
   for (const isOf of signs) {
     for (const sum of sums) {
-      const index = matches.has(sum) ? -1 : entries.findIndex((entry) => isOf(entry, sum))
+      const index = matches.has(sum) ? -1 : entries.findIndex((entry) => isOf(entry, sum, corrected.has(entry)))
       if (index >= 0) matches.set(sum, entries.splice(index, 1)[0]!)
     }
   }
@@ -81,16 +105,15 @@ function change(server: Server, { id, reading: before, isGone }: Entry, reading:
 }
 
 /** What was deleted by hand is remembered for as long as its record may say it again. */
-function takeAway(server: Server, record: Row, { id, isGone }: Entry) {
+function takeAway(server: Server, record: Row, { id, isGone, isDeleted }: Entry) {
   const { sql } = server.database
-  const row = rowWithId(server, id)!
-  const isDeletedByHand = !isGone && row.version.is_delete
+  const isDeletedByHand = !isGone && isDeleted
   if (!isDeletedByHand) {
     sql.run`UPDATE entries SET is_gone = 1 WHERE row_id = ${id}`
-    changeUnasked(server, row, { is_delete: true })
+    changeUnasked(server, rowWithId(server, id)!, { is_delete: true })
   } else if (!record.version.is_delete) sql.run`DELETE FROM entries WHERE row_id = ${id}`
 }
 
-const keep = ({ database: { sql } }: Server, recordId: number, { id, reading }: Entry, position: number) =>
+const keep = ({ database: { sql } }: Server, recordId: number, id: number, reading: SumReading, position: number) =>
   sql.run`INSERT OR REPLACE INTO entries (row_id, record_id, position, reading, is_gone)
     VALUES (${id}, ${recordId}, ${position}, ${JSON.stringify(reading)}, 0)`

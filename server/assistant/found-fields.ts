@@ -13,15 +13,16 @@ export function foundFields(sent: Version, { sharedQuantity, keywords, topics }:
 }
 
 /**
- * Words that were found before go; those that somebody else put there stay. The record itself remembers which is which,
- * in its attribute `found`.
+ * Words that were found before go; those that somebody else put there stay, and those that somebody took off stay away.
+ * The record itself remembers what was found, in its attribute `found`.
  */
 function replaceWords(sent: Version, name: 'keywords' | 'index_words', found: string[]) {
   const earlier = listIn(Object(attributesOf(sent).found)[name])
   const [known, written] = [listIn(sent[name]), hashTagsOf(sent)]
   const own = known.filter((word) => written.includes(String(word)) || !earlier.includes(word))
-  const added = found.filter((word) => !own.includes(word))
-  return { column: { [name]: [...own, ...added] }, found: added.length ? { [name]: added } : {} }
+  const others = found.filter((word) => !own.includes(word))
+  const standing = others.filter((word) => known.includes(word) || !earlier.includes(word))
+  return { column: { [name]: [...own, ...standing] }, found: others.length ? { [name]: others } : {} }
 }
 
 /** An empty value leaves no trace. */

@@ -32,7 +32,7 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
 export const readNumbers = (server: Server, calendarId: number, record: Version) =>
   readWords(wordsOf(record).slice(0, readCharacters), dayOf(record), familyOf(server, calendarId))
 
-function isRead(record: Version) {
+export function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record
   const isShared = !is_delete && storage_mode === 'cloud'
   const isFollowUp = () => 'parent_id_index' in attributesOf(record)

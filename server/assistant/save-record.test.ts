@@ -1,8 +1,12 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { paths } from '#protocol/names.ts'
 import { type Asker, Core } from '../core.ts'
 import type { Message } from '../socket/connection.ts'
 import { realWorld } from '../world.ts'
+import type { Sum } from './reading/findings.ts'
+import * as reader from './reading/read-words.ts'
+
+vi.mock('./reading/read-words.ts', { spy: true })
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 type Json = Record<string, any>
@@ -116,6 +120,36 @@ test('what was deleted by hand stays deleted, also when its record is deleted an
   expect(await amounts()).toEqual([20, 5])
 })
 
+test('what is written instead of a deleted sum has an entry of its own', async () => {
+  await upload(record('咖啡38元，蛋糕20元'))
+  await correct(1, { is_delete: true })
+  await write(2, '咖啡38元，打车50元')
+  expect(await amounts()).toEqual([38, 50])
+})
+
+/** Another reader takes the same words for something else. */
+async function readNext(change: (sums: Sum[]) => Sum[]) {
+  const { readWords } = await vi.importActual<typeof reader>('./reading/read-words.ts')
+  vi.mocked(reader.readWords).mockImplementationOnce((...words) => {
+    const findings = readWords(...words)
+    return { ...findings, sums: change(findings.sums) }
+  })
+}
+
+test.each<[string, (sums: Sum[]) => Sum[]]>([
+  ['names another category', (sums) => sums.map((sum) => ({ ...sum, category: '购物', clause: sum.clause.slice(1) }))],
+  ['finds no sum there any more', () => []],
+  ['fails', () => JSON.parse('')],
+])('what was corrected by hand outlives a reader that %s', async (_, change) => {
+  await upload(record('早上咖啡38元'))
+  await correct(0, { theme: ['人情'] })
+  await readNext(change)
+  await write(2, '早上咖啡38元，好喝')
+  expect((await entries()).map(({ theme, is_delete }) => [theme, is_delete])).toEqual([[['人情'], false]])
+  await write(3, '好喝')
+  expect(await amounts()).toEqual([])
+})
+
 test.each([
   ['a private record', { storage_mode: 'smart' }],
   ['a follow-up note', { attribute: '{"parent_id_index":3}' }],
@@ -140,6 +174,11 @@ test('a record is found by its numbers until its words say others; tags and docu
   expect(values.shared_value_map).toEqual({ 体重: { name: '体重', unit: 'kg', val_type: 'num', val: 64 } })
   expect(others).toEqual(documents)
   expect(await upload(first), 'an earlier version that comes again').toEqual(changed)
+
+  const untagged = await upload({ ...changed, ...at(2, { keywords: ['家'] }) })
+  expect(await upload({ ...untagged, ...at(3, say('体重64公斤，跑步5公里')) }), 'taken off by hand').toMatchObject({
+    keywords: ['家', '跑步距离', '跑步'],
+  })
 })
 
 test('a tag in front of a number says what it is, whatever else the phone takes for values', async () => {

@@ -5,12 +5,13 @@ import { revise } from '../sync/versions.ts'
 import { entryIdsOf, followSums } from './entries.ts'
 import { foundIn, withAttributes } from './found-fields.ts'
 import type { SharedQuantity } from './reading/findings.ts'
-import type { RecordFindings } from './record-findings.ts'
+import { isRead, type RecordFindings } from './record-findings.ts'
 
 /** Stores a record with what was found in it: entries of the account book, and tags for its numbers. */
 export function saveRecord(server: Server, record: Row, findings?: RecordFindings, before?: Row): Row {
   const saved = saveRow(server, record)
-  followSums(server, saved, findings?.sums ?? [])
+  // Where reading failed, what was read before stays.
+  if (findings || !isRead(record.version)) followSums(server, saved, findings?.sums ?? [], findings?.words ?? '')
   if (!findings) return saved
   makeTags(server, saved, numbersIn(findings.sharedQuantity).difference(numbersIn(foundIn(before?.version))))
   const version = revise(saved.version, withAttributes(saved.version, entryIdsOf(server, saved.id)))

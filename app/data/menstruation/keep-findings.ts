@@ -1,4 +1,4 @@
-import { toList, toMap } from '#app/base/json.ts'
+import { type JsonMap, toList, toMap } from '#app/base/json.ts'
 import type { DbMenstruation } from './db-menstruation.ts'
 import { SharedValueType } from './values/shared-value-model.ts'
 
@@ -11,8 +11,19 @@ export function keepFindings(record: DbMenstruation, quantities: unknown[]) {
   const keywords = amountsOf(record).filter((word) => !own.includes(word))
   if (keywords.length) record.setAttr('found', { keywords })
   else record.removeAttr('found')
-  record.keywords = [...own, ...keywords]
+  // What was found before and taken off since stays away.
+  const standing = keywords.filter((word) => record.keywords.includes(word) || !earlier.includes(word))
+  record.keywords = [...own, ...standing]
 }
+
+/** Nobody reads the words that now stand in the record. What was seen in its photos still holds. */
+export const forgetFindings = (record: DbMenstruation) =>
+  keepFindings(
+    record,
+    record.getAttrList('sharedQuantity', toMap).filter((quantity) => toList(toMap(quantity?.card)?.shared_value, toMap).some(isDocument)),
+  )
+
+const isDocument = (card?: JsonMap) => (card?.card_type ?? 'SharedValueList') !== 'SharedValueList'
 
 const amounts: SharedValueType[] = [SharedValueType.num, SharedValueType.qnDuration]
 

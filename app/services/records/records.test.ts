@@ -295,6 +295,16 @@ test('a private record moves to the cloud with its photos', async () => {
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
 })
 
+test('values of earlier words go where nobody reads the new ones; what was seen in photos stays', () => {
+  const seen = { text: '', shared_value_map: {}, card: { shared_value: [{ card_type: 'image_scan', document: '正常' }] } }
+  const read = { text: '', card: null, shared_value_map: { 体重: { name: '体重', val_type: 'num', val: 64, unit: 'kg' } } }
+  const record = DbMenstruation.of({ formName: 'voice_record', storageMode: 'local', keywords: ['家', '体重'] })
+  record.setAttr('sharedQuantity', [read, seen])
+  record.setAttr('found', { keywords: ['体重'] })
+  writeText(record, '去了公园')
+  expect([record.keywords, record.attrMap]).toEqual([['家'], { sharedQuantity: [seen] }])
+})
+
 test('whoever else uses this phone moves no private record to the cloud', async () => {
   const record = DbMenstruation.of({ userId: 99, calendarUuid: calendar.uuid, formName: 'voice_record', storageMode: 'local' })
   await record.save({ isSync: false })

@@ -1,4 +1,7 @@
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { forgetFindings } from '#app/data/menstruation/keep-findings.ts'
+import { isReadable, modeOfEdited } from '#app/data/record/storage-mode.ts'
 
 /** Puts other words into a record. */
 export function writeText(record: DbMenstruation, say: string) {
@@ -7,6 +10,8 @@ export function writeText(record: DbMenstruation, say: string) {
   record.updateContext()
   record.indexWords = context.getTags()
   record.initWordCount()
+  const mode = modeOfEdited(record, getCalendar(record.calendarUuid)?.getStorageModel())
+  if (!isReadable(mode)) forgetFindings(record)
 }
 
 /** After a change of its text or themes the record is found by the new ones, and no longer by those that are gone. */

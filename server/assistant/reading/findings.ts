@@ -3,6 +3,8 @@ export type Day = string
 
 /** What somebody's words say in numbers. */
 export interface Findings {
+  /** In which the clauses of the sums stand. */
+  words: string
   /** In the order in which they stand in the text. */
   sums: Sum[]
   /** As the phones read it from a record's attribute of the same name; empty if there is nothing. */

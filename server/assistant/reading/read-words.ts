@@ -7,8 +7,9 @@ import { findQuantities } from './values/shared-quantity.ts'
 export function readWords(written: string, day: Day, family: Family = { children: [] }): Findings {
   const text = toNarrowDigits(written)
   const people = new People(family)
-  const sums = findSums(text.replaceAll(/[＃#]/g, ''), day, people)
-  return { sums, ...findQuantities(text, sums, people) }
+  const words = text.replaceAll(/[＃#]/g, '')
+  const sums = findSums(words, day, people)
+  return { words, sums, ...findQuantities(text, sums, people) }
 }
 
 const toNarrowDigits = (text: string) =>
