@@ -10,7 +10,7 @@ import { growthHandlers } from '../community/growth/handlers.ts'
 import { communityHandlers } from '../community/handlers.ts'
 import { calendarOfYear } from '../holidays/holidays.ts'
 import { sendNewMessages } from '../messages/inbox.ts'
-import { explain, refuseUnless } from '../refusal.ts'
+import { explain, Refusal, refuseUnless } from '../refusal.ts'
 import type { Version } from '../sync/versions.ts'
 import type { Connection } from './connection.ts'
 import { type Handler, saving } from './handler.ts'
@@ -96,7 +96,7 @@ function describe({ server }: Connection, { request, data }: RequestBody, error:
   const text = explain(error, request, server.world)
   const { DbMenstruation, event } = Object(data) as Record<string, Version | undefined>
   const record = DbMenstruation ?? event
-  if (!record) return { error: text, request, type: '', data: null }
+  if (!record) return { error: text, request, type: '', data: null, is_fault: !(error instanceof Refusal) }
   return {
     error: text,
     request,

@@ -71,3 +71,23 @@ test('an ordinary record does the growth task that the user has chosen for it', 
   await press(phone, '任务')
   await phone.page.getByText('已完成').waitFor()
 })
+
+test('a post that was deleted on a line that had died unnoticed goes as soon as the app is opened again', async () => {
+  const phone = await openHome(system, { mobile: '13800000004', alone: true })
+  await openCommunity(phone)
+  await writePost(phone, '写错了')
+  await phone.page.getByText('还没有评论哦～').waitFor()
+  phone.goSilent()
+  await press(phone, '更多')
+  await phone.page.getByText('删除', { exact: true }).click()
+  await press(phone, '删除')
+  await phone.page.getByText('心空详情').waitFor({ state: 'detached' })
+  const guest = await enter('13800000005', '小林')
+  const posts = async () => JSON.stringify((await guest.ask('ReqPost', { service: 'getWishingTree' })).data)
+  expect(await posts()).toContain('写错了')
+
+  await phone.goOnline()
+  await phone.kill()
+  await phone.open()
+  await expect.poll(posts).not.toContain('写错了')
+})

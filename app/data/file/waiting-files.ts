@@ -1,5 +1,6 @@
 import { add, now } from '#app/base/time.ts'
 import { staysHere } from '#app/data/record/storage-mode.ts'
+import { saveAll } from '#app/store/row.ts'
 import { dbFileInfos, type DbFileInfo } from './db-file-info.ts'
 import { readReference } from './file-reference.ts'
 
@@ -7,6 +8,19 @@ import { readReference } from './file-reference.ts'
 export async function waitingFiles(references: readonly string[]): Promise<DbFileInfo[]> {
   const files = await Promise.all(references.map(fileNamed))
   return files.filter((info) => info !== undefined).filter(({ isSync }) => !isSync)
+}
+
+/**
+ * The server drops the files of a post that was deleted, though one that is still being written may show them, too: then
+ * they go up once more.
+ */
+export async function reviveDropped(references: readonly string[]) {
+  const names = references.flatMap((reference) => readReference(reference) ?? [])
+  const all = await Promise.all(names.map(({ userId, uniqueNumber }) => dbFileInfos.where({ uniqueNumber, userId }).find()))
+  const dropped = all.flat().filter(({ isDelete, isSync }) => isDelete && isSync)
+  for (const file of dropped) Object.assign(file, { isDelete: false, isPermanentSync: true, sentBytes: 0, progress: undefined })
+  await saveAll(dropped)
+  return dropped
 }
 
 /** Those that will reach the server by themselves: neither refused nor private ones. */

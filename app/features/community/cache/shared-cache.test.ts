@@ -55,8 +55,10 @@ test('a deed is told until the server answers, by him who did it', async () => {
   const line = vi.spyOn(WebSocketController.businessInstance, 'sendAsync')
   line.mockResolvedValue(undefined)
   cache.onOperation('delete', PostModel.fromJson({ id: 9 }))
-  line.mockRejectedValue(new WebSocketErrorResponse({ error: 'Network connection failed' }))
-  await tellLeftDeeds()
+  for (const more of [{}, { isRefusal: true, isFault: true }]) {
+    line.mockRejectedValue(new WebSocketErrorResponse({ error: 'Network connection failed', ...more }))
+    await tellLeftDeeds()
+  }
   line.mockClear().mockImplementation(async (request) => request as never)
   setLoginUserId(6)
   await tellLeftDeeds()

@@ -57,7 +57,7 @@ const keep = (draft: DbDraft, deeds: Record<string, Deed>) =>
 const isAnswered = (deed: Deed) =>
   send(deed).then(
     (answer) => answer !== undefined,
-    (error: WebSocketErrorResponse) => error.isRefusal,
+    ({ isRefusal, isFault }: WebSocketErrorResponse) => isRefusal && !isFault,
   )
 
 function send(deed: Deed): Promise<object | undefined> {

@@ -3,7 +3,7 @@ import { debugLog } from '#app/base/log.ts'
 import { AttachFile } from '#app/data/file/attach-file.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
-import { waitingFiles } from '#app/data/file/waiting-files.ts'
+import { reviveDropped, waitingFiles } from '#app/data/file/waiting-files.ts'
 import { pickMultiCamera, pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
@@ -81,6 +81,7 @@ export class AddedPictures {
   /** Whether the server has them all. What has failed is tried once more. */
   async arrive() {
     await this.settled()
+    for (const file of await reviveDropped(this.addresses)) this.attach(file)
     for (const picture of this.all) if (!(await this.send(picture))) return false
     return true
   }
@@ -101,11 +102,14 @@ export class AddedPictures {
   }
 
   private async sendWaiting() {
-    for (const file of await waitingFiles(this.addresses)) {
-      const picture = new AttachFile(file)
-      this.all = this.all.map((one) => (one.getNetworkUri() === file.getNetworkUri() ? picture : one))
-      void this.send(picture)
-    }
+    for (const file of await waitingFiles(this.addresses)) void this.send(this.attach(file))
+  }
+
+  /** In place of the mere address. */
+  private attach(file: DbFileInfo) {
+    const picture = new AttachFile(file)
+    this.all = this.all.map((one) => (one.getNetworkUri() === file.getNetworkUri() ? picture : one))
+    return picture
   }
 
   private async add(file: DbFileInfo) {

@@ -131,6 +131,18 @@ test('what could not be sent is there again when the app was ended, and its pict
   expect(uploads).toEqual(['a', 'a', 'a'])
 })
 
+test('a picture that the server has dropped with a deleted post goes up again with the next one', async () => {
+  const page = openPost()
+  await choose(page, 'a')
+  page.field.text = '重新写一遍'
+  const { file } = page.pictures.all[0]!
+  await Object.assign(file!, { isSync: true, isDelete: true }).save({ isSync: false })
+  page.close()
+  const next = openPost()
+  expect(await next.send()).toBe(true)
+  expect([uploads, file!.isDelete]).toEqual([['a', 'a'], false])
+})
+
 test('an edited post shows the change when the server has stored it', async () => {
   const images = ['https://family.example/upload/post/MjAyNA==/5-7.jpg', 'https://family.example/upload/post/MjAyNA==/5-8.jpg']
   const post = PostModel.fromJson({ id: ++lastId, user_id: 5, content: JSON.stringify({ say: '早', images }) })

@@ -122,7 +122,7 @@ test('a reply to a reply stands under the same comment', async () => {
   expect([page.replyCommentId, page.replyComment]).toEqual([0, undefined])
 })
 
-test('a post that a message led to is stored again with each newer version', async () => {
+test('a post that a message led to is stored again with each newer version, until it is deleted', async () => {
   await openLocalStore()
   const { post } = await openPost(0, [], [])
   const page = make(PostDetailController, { arguments: { argv: { post, isSaveLocal: true } } })
@@ -132,5 +132,7 @@ test('a post that a message led to is stored again with each newer version', asy
   await vi.waitFor(async () => expect(await stored()).toMatchObject([{ love: 4 }]))
   socket.notifyListeners(PostModel.fromJson({ id: post.id, love: 5 }))
   await vi.waitFor(async () => expect(await stored()).toMatchObject([{ love: 5 }]))
+  socket.notifyListeners(PostModel.fromJson({ id: post.id, Deleted: '2024-03-05 08:00:00' }))
+  await vi.waitFor(async () => expect(await stored()).toEqual([]))
   page.close()
 })

@@ -1,4 +1,4 @@
-import { toMap, toText, type JsonMap } from '#app/base/json.ts'
+import { toBoolean, toMap, toText, type JsonMap } from '#app/base/json.ts'
 import { readerNamed, registerType } from '#app/base/types.ts'
 
 interface Content {
@@ -9,6 +9,7 @@ interface Content {
   type?: string
   data?: unknown
   isRefusal?: boolean
+  isFault?: boolean
 }
 
 /** The answer to a request that could not be sent or was refused. */
@@ -20,18 +21,21 @@ export class WebSocketErrorResponse {
   readonly data: unknown
   /** The server has said it; otherwise the link has failed. */
   readonly isRefusal: boolean
+  /** The server has failed, and may do it the next time. */
+  readonly isFault: boolean
 
-  constructor({ error, request = '', type = '', data, isRefusal = false }: Content) {
+  constructor({ error, request = '', type = '', data, isRefusal = false, isFault = false }: Content) {
     this.error = error
     this.request = request
     this.type = type
     this.data = data
     this.isRefusal = isRefusal
+    this.isFault = isFault
   }
 
-  static fromJson({ error, request, type, data }: JsonMap) {
+  static fromJson({ error, request, type, data, is_fault }: JsonMap) {
     if (typeof error !== 'string') throw new TypeError('An error without its text')
-    const content = { error, request: toText(request), type: toText(type), isRefusal: true }
+    const content = { error, request: toText(request), type: toText(type), isRefusal: true, isFault: toBoolean(is_fault) }
     return new WebSocketErrorResponse({ ...content, data: detailOf(content.type || content.request, data) })
   }
 
