@@ -1,5 +1,6 @@
 import { writeJson } from '#app/base/json.ts'
 import type { Operation } from '#app/data/document/document.ts'
+import { joinDocuments } from '#app/data/document/join-documents.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { onShowSelectedTag } from '#app/features/tag-picker/index.ts'
 import type { Range } from '#app/kit/document/delta-editor.ts'
@@ -20,6 +21,7 @@ export class PolishController extends ReworkController {
   prompt = ''
   /** What can take the place of what was sent. */
   reply?: readonly Operation[]
+  private asked: Operation[] = []
   private readonly entry: EntryController
 
   constructor(entry: EntryController) {
@@ -64,6 +66,7 @@ export class PolishController extends ReworkController {
       return false
     }
     this.selectText()
+    this.asked = editor.slice(this.range)
     return this.ask({
       type: 'diary',
       text: writeJson(editor.document),
@@ -74,12 +77,12 @@ export class PolishController extends ReworkController {
     })
   }
 
-  /** In one step that can be undone. */
+  /** In one step that can be undone. What somebody has written there since it was sent stays. */
   replace() {
-    const { editor, isFull, paragraph, reply } = this
+    const { editor, isFull, range, reply, asked } = this
     if (!reply) return
-    editor.replace(isFull ? { start: 0, end: editor.length } : paragraph, [...reply])
-    const cursor = isFull ? 0 : paragraph.start + 1
+    editor.replace(range, joinDocuments({ known: [asked], ours: editor.slice(range), theirs: [...reply] }))
+    const cursor = isFull ? 0 : range.start + 1
     editor.select({ start: cursor, end: cursor })
     this.prompt = ''
     this.reset()
@@ -98,6 +101,11 @@ export class PolishController extends ReworkController {
 
   private get editor() {
     return this.entry.editor
+  }
+
+  /** What is sent, and makes room for the reply. */
+  private get range(): Range {
+    return this.isFull ? { start: 0, end: this.editor.length } : this.paragraph
   }
 
   /** The selected lines; from an empty line those before it count, then those behind it. */

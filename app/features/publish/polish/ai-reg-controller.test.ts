@@ -49,6 +49,9 @@ test.each([
   ['behind it', `${asked}，水很暖`, '今天游了泳。，水很暖'],
   ['before it', `早上好😀${asked}`, '今天游了泳。早上好😀'],
   ['nowhere', '今天去了', '今天游了泳。'],
+  ['in place of a word that the suggestion has, too', '昨天去游泳了', '昨天游了泳。'],
+  ['in place of a word that the suggestion has changed', '今天去潜泳了', '今天游了泳。'],
+  ['in place of its last letter', '今天去游泳，水很暖', '今天游了泳。，水很暖'],
 ])('a suggestion takes the place of the old text alone: written since %s', (_, written, expected) => {
   answer('今天')
   answer('游了')

@@ -2,7 +2,7 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import type { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { ReworkController } from '#app/kit/rework-controller.ts'
 import type { ResponseDiaryCompletions } from '#app/services/chat/messages/diary-completions.ts'
-import { addedSince } from './added-since.ts'
+import { carryOver } from './carry-over.ts'
 
 const leastLength = 5
 
@@ -26,9 +26,8 @@ export class AIRegController extends ReworkController {
     if (this.ask({ type: 'voice_record', text })) Object.assign(this, { isVisible: true, askedText: text })
   }
 
-  /** What was written since then stays behind it. */
   onSelectText() {
-    this.textController.text = this.replyText + addedSince(this.askedText, this.textController.text)
+    this.textController.text = carryOver(this.askedText, this.textController.text, this.replyText)
     this.hide()
   }
 
