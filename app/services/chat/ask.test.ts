@@ -68,12 +68,12 @@ test('a question that the link has lost is sent again as it was; one that was re
   expect(refused.answer.isAwaited).toBe(true)
 })
 
-test('a clock that was set back mixes up no talk', async () => {
+test('neither a clock that was set back nor two questions at once mix up a talk', async () => {
   setClock(new ManualClock('2024-03-05T09:00'))
   await ask('早上好', chat)
   setClock(new ManualClock('2024-03-05T08:00'))
-  await ask('你在吗', chat)
-  expect(await dbChatLogs.where().sort('createdAt').values('context')).toEqual(['早上好', '', '你在吗', ''])
+  await Promise.all([ask('你在吗', chat), ask('吃了吗', chat)])
+  expect(await stored()).toEqual(['早上好', '', '你在吗', '', '吃了吗', ''])
 })
 
 describe('a first question', () => {

@@ -25,25 +25,30 @@ export interface Chat {
 export async function ask(context: string, chat: Chat, { isWelcome = false, question = new DbChatLogs() } = {}): Promise<Turn> {
   // Its conversation may be there before this is stored.
   const first = openingIn(chat.calendarUuid)
-  const createdAt = await timeAfterLast(chat)
-  const common = { ...chat, isPermanentSync: true }
+  const common = { ...chat, ownerId: getUserId(), isPermanentSync: true }
   const userId = chat.chatType === ChatType.qa ? getUserId() : 0
-  Object.assign(question, { ...common, role: 'user', context, userId, createdAt })
-  const answer = DbChatLogs.of({
-    ...common,
-    role: 'assistant',
-    userId: chat.botProfileId,
-    // Before whatever is said next.
-    createdAt: add(createdAt, { milliseconds: 1 }),
-  })
-  await saveAll([question, answer])
+  Object.assign(question, { ...common, role: 'user', context, userId })
+  const answer = DbChatLogs.of({ ...common, role: 'assistant', userId: chat.botProfileId })
+  const stored = lastAsked.then(() => store({ question, answer }))
+  lastAsked = stored.catch(() => {})
+  await stored
   void send({ question, answer }, { isWelcome, first })
   return { question, answer }
 }
 
+/** What is asked next waits for it: each turn has a later time than the one before. */
+let lastAsked: Promise<unknown> = Promise.resolve()
+
+async function store({ question, answer }: Turn) {
+  question.createdAt = await timeAfterLast(answer)
+  // Before whatever is said next.
+  answer.createdAt = add(question.createdAt, { milliseconds: 1 })
+  await saveAll([question, answer])
+}
+
 /** The clock may have been set back since, or the traveller have gone west. */
-async function timeAfterLast({ chatSessionId, calendarUuid }: Chat) {
-  const said = dbChatLogs.where({ chatSessionId, calendarUuid, ownerId: getUserId() })
+async function timeAfterLast({ chatSessionId, calendarUuid, ownerId }: DbChatLogs) {
+  const said = dbChatLogs.where({ chatSessionId, calendarUuid, ownerId })
   const [last, time] = [await said.sort('-createdAt').first(), now()]
   return last?.createdAt && last.createdAt >= time ? add(last.createdAt, { milliseconds: 1 }) : time
 }

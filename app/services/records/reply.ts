@@ -14,19 +14,13 @@ export class Reply {
     const rest = text.slice(2)
     if (text === 'R:') this.isBegun = false
     else if (text.startsWith('C:')) this.correct(rest)
-    else if (text.startsWith('D:')) this.end(rest)
+    else if (text.startsWith('D:')) this.record.isReplyDone = true
     else if (text.startsWith('T:')) this.write(`\n\n${rest}`)
     else this.write(text)
   }
 
   private correct(text: string) {
     if (text) this.record.voiceRecordContext.say = text
-  }
-
-  private end(whole: string) {
-    const { record } = this
-    if (whole && record.analyzeResults?.isProgress) record.analyzeResults.context = whole
-    record.isReplyDone = true
   }
 
   private write(piece: string) {

@@ -35,10 +35,11 @@ test('an answer that was long in coming is written all the same, and held up no 
   expect(record.analyzeResults?.context).toBe('你好，小雨')
 })
 
-test('what went wrong on the way is no part of the answer', () => {
-  for (const text of ['R:', '你好']) tell(text)
+test('the answer is what came piece by piece, not what went wrong, nor the end that says all once more', () => {
+  for (const text of ['R:', '你好', 'T:小雨']) tell(text)
   tell('出错了', true)
-  expect(record.analyzeResults?.context).toBe('你好')
+  for (const text of ['D:你好，小雨', '！']) tell(text)
+  expect(record.analyzeResults?.context).toBe('你好\n\n小雨')
 })
 
 test.each<[string, () => void, number]>([
