@@ -1,4 +1,6 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { Server } from '../server.ts'
+import type { Accepted } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { rowWithId } from '../sync/rows.ts'
 import { saveRow } from '../sync/save-row.ts'
@@ -76,14 +78,20 @@ export interface Reading {
   version: Version
 }
 
+interface Hearer {
+  deviceId: number
+  tell: (text: string) => void
+  /** What was said before, and still holds: it isn't told again. */
+  earlier?: Analysis
+}
+
 /** Tells the answer piece by piece ("T:" opens a paragraph), then puts it into the record, whatever was written there meanwhile. */
-export async function analyse(server: Server, reading: Reading, deviceId: number, tell: (text: string) => void) {
+export async function analyse(server: Server, reading: Reading, { deviceId, tell, earlier }: Hearer) {
   const { goesOn, end } = server.analyses.begin(reading, deviceId)
-  const record = readRecord(reading.version)
-  const analysis = answer(record, wishesOf(server, reading.calendarId))
+  const analysis = earlier ?? answer(readRecord(reading.version), wishesOf(server, reading.calendarId))
   if (reading.id === undefined) analysis.DataRecord = readNumbers(server, reading.calendarId, reading.version).sharedQuantity
   tell('R:')
-  for (const [index, paragraph] of analysis.Context.split('\n\n').entries()) {
+  for (const [index, paragraph] of (earlier ? [] : analysis.Context.split('\n\n')).entries()) {
     let opening = index ? 'T:' : ''
     for await (const piece of writing(server.world, paragraph)) {
       if (!goesOn()) return undefined
@@ -95,6 +103,13 @@ export async function analyse(server: Server, reading: Reading, deviceId: number
   end()
   if (reading.id !== undefined) keep(server, reading.id, analysis)
   return analysis
+}
+
+/** What was said about the very same words, tags and photos. */
+export function earlierAnswer({ before, version }: Accepted) {
+  const earlier = before && (attributesOf(before).GptAnalyzeResults as Analysis | undefined)
+  const isWhole = earlier?.Context && !earlier.isProgress
+  return isWhole && isDeepStrictEqual(readRecord(before!), readRecord(version)) ? earlier : undefined
 }
 
 /** Told to every phone, the sender's too: so its row gets its server id. */

@@ -39,7 +39,7 @@ export function answer(record: RecordText, { echo, sort }: Wishes): Analysis {
 /** Says plainly that no language model has read the record. */
 function paragraphs({ say, photos }: RecordText, keywords: string[]) {
   const read = say ? `你写下了「${excerptOf(say)}」。${moodOf(say).answer}` : '我收到了你的记录。'
-  const seen = photos ? `${photos} 张照片也替你收好了。` : ''
+  const seen = photos.length ? `${photos.length} 张照片也替你收好了。` : ''
   const kept = keywords.length ? `我记下了：${keywords.slice(0, 3).join('、')}。` : '想到什么，随时再写给我。'
   return [`（测试回复）${read}`, seen + kept]
 }

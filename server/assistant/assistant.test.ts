@@ -94,6 +94,27 @@ test('a record that is to fail is kept, named by its failure, and read at the ne
   socket.close()
 })
 
+test('a record that is updated keeps what was said of the same words; other words, and who asks by hand, get a new answer', async () => {
+  const { client, calendar } = await server.phone('13800000008')
+  const socket = await client.connect()
+  const swim = record(calendar, '今天去游泳', { attribute: JSON.stringify({ GptAnalyzeResults: { Context: '真好！', isProgress: false } }) })
+  await client.upload({ DbMenstruation: [swim] })
+  const answerTo = async (event: Json, action: string) => {
+    const token = await socket.send('ReqRetryRequestGpt', { event, action }, calendar.id)
+    return (await socket.next((it) => it.token === token)).data.message.Context
+  }
+  const attribute = JSON.stringify({ comment_count: 1, GptAnalyzeResults: { Context: '真好！', isProgress: true } })
+  const noted = { ...swim, attribute, updated_at: '2024-03-06 08:00:00.000000' }
+  expect(await answerTo(noted, 'updateAndRetry')).toBe('真好！')
+  expect(JSON.parse(String((await client.download('DbMenstruation'))[0]!.attribute))).toMatchObject(
+    { comment_count: 1, GptAnalyzeResults: { Context: '真好！', isProgress: false } },
+  )
+  expect(await answerTo(noted, 'none')).toContain('今天去游泳')
+  const run = { ...noted, content: record(calendar, '今天去跑步').content, updated_at: '2024-03-07 08:00:00.000000' }
+  expect(await answerTo(run, 'updateAndRetry')).toContain('今天去跑步')
+  socket.close()
+})
+
 test('conversations are continued and read over HTTP, but only by their user', async () => {
   const [{ client }, stranger] = [await server.phone('13800000003'), await server.phone('13800000004')]
   const { msg } = await client.call('/chat/prompts_form', { prompt_id: '1', value: '{"food":"南瓜","taste":"清淡"}' })

@@ -5,14 +5,14 @@ import { type Accepted, acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { toWire } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
-import { analyse, type Reading } from './analyses.ts'
+import { analyse, earlierAnswer, type Reading } from './analyses.ts'
 
 /**
  * Keeps a published record as an upload would, then answers it; nothing comes of it when it is cancelled. Where others
  * were faster it tells what they wrote, and reads nothing. Of a private one nothing is kept, and a row from the time when it was
  * shared stays as it is.
  */
-export async function readRecord(connection: Connection, record: Version, calendarId: number) {
+export async function readRecord(connection: Connection, record: Version, calendarId: number, { isAnew = true } = {}) {
   const { server, device } = connection
   const reading = commit(server, device.id, (): Accepted | Reading => {
     if (!isPrivate(record)) return acceptRow(connection, 'DbMenstruation', record)
@@ -21,7 +21,11 @@ export async function readRecord(connection: Connection, record: Version, calend
   })
   if ('isNews' in reading) return { uuid: reading.uuid, news: toWire(reading) }
   refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
-  const message = await analyse(server, reading, device.id, (text) => tell(connection, reading.uuid, text))
+  const message = await analyse(server, reading, {
+    deviceId: device.id,
+    tell: (text) => tell(connection, reading.uuid, text),
+    earlier: isAnew || !('kind' in reading) ? undefined : earlierAnswer(reading),
+  })
   return message && { local_id: record.local_id ?? 0, uuid: reading.uuid, message }
 }
 

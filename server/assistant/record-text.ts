@@ -4,7 +4,7 @@ import type { Version } from '../sync/versions.ts'
 export interface RecordText {
   say: string
   tags: string[]
-  photos: number
+  photos: string[]
   /** False for notes that nobody wants an answer to. */
   wantsAnswer: boolean
 }
@@ -24,7 +24,7 @@ export function readRecord(record: Version): RecordText {
   return {
     say: say.replaceAll(hashTag, '').trim(),
     tags: [...new Set([...hashTagsOf(record), ...known])],
-    photos: images.length,
+    photos: images,
     wantsAnswer: text_is_need_ai_analysis,
   }
 }

@@ -36,7 +36,8 @@ const handlers: Record<string, Handler> = {
   },
   ReqRetryRequestGpt: {
     response: 'SayContextResponseMessage',
-    answer: (connection, { event }: { event: Version }, { calendarId }) => readRecord(connection, event, calendarId),
+    answer: (connection, { event, action }: { event: Version; action: string }, { calendarId }) =>
+      readRecord(connection, event, calendarId, { isAnew: action !== 'updateAndRetry' }),
   },
   RequestCancelGptRequest: {
     answer: ({ server, device }, { uuid }: { uuid: number }) => server.analyses.cancel(device.id, uuid),

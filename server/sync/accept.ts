@@ -13,6 +13,8 @@ const never = '1970-01-01 00:00:00.000000'
 export interface Accepted extends Row {
   /** Others had changed the row since the version from which the phone made its own: that one isn't stored. */
   isNews?: boolean
+  /** How it was, unless it is new. */
+  before?: Version
 }
 
 /** Takes a row that a phone sends and gives the one that stands. */
@@ -25,13 +27,13 @@ export function acceptRow(author: Author, kind: string, { known_at: knownAt, ...
   if (stored && knownAt && stored.version.updated_at > String(knownAt)) return { ...stored, isNews: true }
   const whole = { ...sent, ...fixed }
   const standing = settle(stored, whole)
-  if (stored && standing === stored.version) return stored
+  if (stored && standing === stored.version) return { ...stored, before: stored.version }
   const version = revise({ ...sent, updated_at: standing.updated_at }, fixed)
   if (kind === 'DbTags') checkName(author.server, place.calendarId, stored?.id ?? 0, version)
   const { calendarId, ownerId } = place
   const known = { id: stored?.id ?? 0, kind, uuid: Number(sent.uuid), calendarId, ownerId }
   const edited = { editedAt: sent.updated_at, edit: inShort(whole) }
-  return save(author.server, { ...known, ...edited, version })
+  return { ...save(author.server, { ...known, ...edited, version }), before: stored?.version }
 }
 
 /** Phones know this text and take over the tag that has the name. */

@@ -84,7 +84,10 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
 /** A new note also makes the assistant read the record again. Nobody has written the number: it undoes no edit. */
 export async function updateRecordCommentCount(parent: DbMenstruation) {
   parent.setCommentCount(await notesOf(parent).count())
-  await parent.editorSave({ yields: true, only: ['attribute', 'storageMode', ...travelMarks] })
+  const options: SaveOptions = { yields: true, only: ['attribute', 'storageMode', ...travelMarks] }
+  // The server keeps no private record, so it can't know that it has answered the same words before.
+  const isAnswered = parent.isPrivate && !parent.isGptResultEmpty()
+  await (isAnswered ? parent.save(options) : parent.editorSave(options))
 }
 
 function typeOfPublished() {

@@ -38,7 +38,7 @@ function obstacleOf({ remoteId, userId, calendarUuid }: DbMenstruation) {
 /** Has the assistant read a record again. */
 export async function retryRequestSync(
   record: DbMenstruation,
-  { action }: { action?: RetryRequestType } = {},
+  { action = RetryRequestType.none }: { action?: RetryRequestType } = {},
 ) {
   if (!isReadable(record.storageMode)) return
   const obstacle = socket().isConnected ? obstacleOf(record) : '网络异常，请稍后再试'
@@ -48,12 +48,13 @@ export async function retryRequestSync(
     return notices().snackbar('错误', obstacle)
   }
   eventBus.fire(new AddBigEventRecordLog(record))
-  await ask(record, action)
+  record.setUpdateAction(action)
+  await ask(record)
 }
 
 /** The same without a word to the user. */
-export async function ask(record: DbMenstruation, action: RetryRequestType = RetryRequestType.none) {
-  const waiting = record.getUpdateAction()
+export async function ask(record: DbMenstruation) {
+  const action = record.getUpdateAction()
   await record.setIsRequesting(true, { silent: true })
-  await carry(record, new ReqRetryRequestGpt(record, action === RetryRequestType.none ? waiting : action))
+  await carry(record, new ReqRetryRequestGpt(record, action))
 }
