@@ -25,7 +25,7 @@ test('what is written down as spent and received stands in the book of both phon
   await openBook(other)
   await shows(other, 'Hello，开启美好记账生活')
   for (const text of ['星巴克拿铁 38元', '今天和闺蜜逛街花了280', '生日红包 520元']) await publish(phone, text)
-  await openBook(phone)
+  await card(phone, '逛街').getByRole('button', { name: '花费' }).click()
   for (const each of [phone, other]) await shows(each, '+520.00', '-280.00', '-38.00', '¥202.00')
 
   await phone.page.getByRole('button', { name: '星巴克' }).click()
