@@ -45,7 +45,7 @@ export const saveTopic = defineProcedure('saveTopic', (tx, given: TopicToSave) =
   if (edited && isNamed) moveTopic(tx, edited, tag, type)
   dress(tag, choice)
   // Notes that carry the name as a word stand there from the start.
-  if (!edited) fileByWord(tx, { calendarUuid, word: name, pageId: tag.getPageUuid()! })
+  if (!edited && type === DbTagType.userTheme) fileByWord(tx, { calendarUuid, word: name, pageId: tag.getPageUuid()! })
   const saved = putChanged(tx, tag)
   if (type === DbTagType.userTheme) listPage(tx, calendarUuid, name, edited?.name)
   return saved

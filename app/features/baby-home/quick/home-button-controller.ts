@@ -5,7 +5,9 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { getLastRecord } from '#app/services/apps/last-record.ts'
 
-/** The newest record of one type or of those below it, and how long it has been running. */
+const isRunning = (record: DbMenstruation) => record.getFormContext().isTimerActive()
+
+/** The newest record of one type or of those below it, and how long it has been running; what runs comes first. */
 export class HomeButtonController extends BaseController {
   readonly app: DbApps
   lastRecord?: DbMenstruation
@@ -19,12 +21,12 @@ export class HomeButtonController extends BaseController {
   }
 
   override onInit() {
-    this.own(getLastRecord([this.app], this.currentCalendar, ([record]) => this.show(record)))
+    this.own(getLastRecord([this.app], this.currentCalendar, (records) => this.show(records.find(isRunning) ?? records[0])))
     this.own(() => this.stopTimer())
   }
 
   get isActive() {
-    return this.lastRecord?.getFormContext().isTimerActive() ?? false
+    return this.lastRecord !== undefined && isRunning(this.lastRecord)
   }
 
   private show(record?: DbMenstruation) {
