@@ -1,15 +1,19 @@
 import { isDeepStrictEqual } from 'node:util'
+import { traceOf } from '../refusal.ts'
 import type { Server } from '../server.ts'
 import type { Accepted } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { rowWithId } from '../sync/rows.ts'
 import { saveRow } from '../sync/save-row.ts'
 import { revise, type Version } from '../sync/versions.ts'
+import { sleep } from '../world.ts'
 import { type Analysis, answer } from './answer.ts'
 import { writing } from './pieces.ts'
-import { readNumbers } from './record-findings.ts'
-import { attributesOf, readRecord } from './record-text.ts'
+import { findInPrivate } from './record-findings.ts'
+import { attributesOf, readRecord, themesIn } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
+
+const nextTry = 10_000
 
 interface Running {
   /** Missing for a record that isn't kept here. */
@@ -89,7 +93,7 @@ interface Hearer {
 export async function analyse(server: Server, reading: Reading, { deviceId, tell, earlier }: Hearer) {
   const { goesOn, end } = server.analyses.begin(reading, deviceId)
   const analysis = earlier ?? answer(readRecord(reading.version), wishesOf(server, reading.calendarId))
-  if (reading.id === undefined) analysis.DataRecord = readNumbers(server, reading.calendarId, reading.version).sharedQuantity
+  if (reading.id === undefined) Object.assign(analysis, findInPrivate(server, reading.calendarId, reading.version))
   tell('R:')
   for (const [index, paragraph] of (earlier ? [] : analysis.Context.split('\n\n')).entries()) {
     let opening = index ? 'T:' : ''
@@ -100,9 +104,23 @@ export async function analyse(server: Server, reading: Reading, { deviceId, tell
     }
   }
   tell(`D:${analysis.Context}`)
-  end()
-  if (reading.id !== undefined) keep(server, reading.id, analysis)
-  return analysis
+  for (; goesOn(); await sleep(server.world, nextTry)) {
+    if (!isKept(server, reading, analysis)) continue
+    end()
+    return analysis
+  }
+  return undefined
+}
+
+/** Every phone of the family waits for the answer: while nothing can be stored it isn't given up. */
+function isKept(server: Server, { id }: Reading, analysis: Analysis) {
+  try {
+    if (id !== undefined) keep(server, id, analysis)
+    return true
+  } catch (error) {
+    server.world.log(`an answer waits until it can be stored: ${traceOf(error)}`)
+    return false
+  }
 }
 
 /** What was said about the very same words, tags and photos. */
@@ -117,6 +135,7 @@ function keep(server: Server, rowId: number, analysis: Analysis) {
   commit(server, 0, () => {
     const row = rowWithId(server, rowId)
     if (!row || row.version.is_delete) return
+    analysis.Classification = themesIn(row.version)
     const attribute = { ...attributesOf(row.version), GptAnalyzeResults: analysis }
     saveRow(server, { ...row, version: revise(row.version, { attribute: JSON.stringify(attribute) }) })
   })

@@ -1,5 +1,5 @@
 import type { RecordText } from './record-text.ts'
-import { excerptOf, keywordsOf, moodOf, topicsOf } from './words.ts'
+import { excerptOf, keywordsOf, moodOf } from './words.ts'
 
 /** The analysis as phones keep it with the record. */
 export interface Analysis {
@@ -7,6 +7,7 @@ export interface Analysis {
   MoodIndex: string | null
   Mood: string[]
   Keywords: string[]
+  /** The themes under which the record is filed, or is to be filed by its phone. */
   Classification: string[]
   /** What was found in a record that isn't kept here; else it stands in the record itself. */
   DataRecord: unknown[]
@@ -17,7 +18,7 @@ export interface Analysis {
 export interface Wishes {
   /** Write an answer. */
   echo: boolean
-  /** Name keywords and topics. */
+  /** Name keywords, and file records under themes. */
   sort: boolean
 }
 
@@ -29,7 +30,7 @@ export function answer(record: RecordText, { echo, sort }: Wishes): Analysis {
     MoodIndex: `${index}/10`,
     Mood: [mood],
     Keywords: sort ? keywords : [],
-    Classification: sort ? topicsOf(record.say) : [],
+    Classification: [],
     DataRecord: [],
     Error: null,
     isProgress: false,

@@ -1,15 +1,19 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Version } from '../sync/versions.ts'
+import { filingOf } from './filing.ts'
 import type { Card, SharedQuantity } from './reading/findings.ts'
 import type { RecordFindings } from './record-findings.ts'
 import { attributesOf, hashTagsOf } from './record-text.ts'
 
 /** The columns of a sent record that hold what was found in it. */
-export function foundFields(sent: Version, { sharedQuantity, keywords, topics }: RecordFindings, entries: Record<string, number[]>) {
-  const [tags, words] = [replaceWords(sent, 'keywords', keywords), replaceWords(sent, 'index_words', topics)]
-  const found = { ...tags.found, ...words.found }
+export function foundFields(sent: Version, { sharedQuantity, keywords, topics, themes }: RecordFindings, entries: Record<string, number[]>) {
+  const filing = filingOf(sent, themes)
+  const filed = { ...sent, ...filing.columns }
+  const [tags, words] = [replaceWords(filed, 'keywords', keywords), replaceWords(filed, 'index_words', topics)]
+  const found = { ...tags.found, ...words.found, ...filing.found }
   const values = [...sharedQuantity, ...documentsIn(sent)]
-  return { ...tags.column, ...words.column, ...withAttributes(sent, { ...entries, sharedQuantity: values, found }) }
+  const attributes = { ...entries, sharedQuantity: values, found, ...filing.attributes }
+  return { ...filing.columns, ...tags.column, ...words.column, ...withAttributes(sent, attributes) }
 }
 
 /**

@@ -4,6 +4,7 @@ import { traceOf } from '../refusal.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { familyOf } from './family.ts'
+import { readThemes, type ThemesRead } from './filing.ts'
 import type { Findings } from './reading/findings.ts'
 import { readWords } from './reading/read-words.ts'
 import { attributesOf, readRecord, wordsOf } from './record-text.ts'
@@ -13,6 +14,7 @@ import { keywordsOf } from './words.ts'
 export interface RecordFindings extends Findings {
   /** What the record is about. */
   topics: string[]
+  themes: ThemesRead
 }
 
 /** Nothing for records that aren't read. Words that can't be are stored all the same. */
@@ -21,16 +23,24 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
   try {
     const say = readRecord(record).say.slice(0, readCharacters)
     const findings = readNumbers(server, calendarId, record)
-    const topics = keywordsOf(say, 10).filter((word) => !findings.keywords.includes(word))
-    return { ...findings, topics: wishesOf(server, calendarId).sort ? topics.slice(0, 4) : [] }
+    const themes = readThemes(server, calendarId, record)
+    const keywords = [...new Set([...findings.keywords, ...themes.keywords])]
+    const topics = keywordsOf(say, 10).filter((word) => !keywords.includes(word))
+    return { ...findings, keywords, topics: wishesOf(server, calendarId).sort ? topics.slice(0, 4) : [], themes }
   } catch (error) {
     server.world.log(`reading a record failed: ${traceOf(error)}`)
     return undefined
   }
 }
 
-export const readNumbers = (server: Server, calendarId: number, record: Version) =>
-  readWords(wordsOf(record).slice(0, readCharacters), dayOf(record), familyOf(server, calendarId))
+/** Of a private record nothing is kept here: its phone files it, and keeps its numbers. */
+export const findInPrivate = (server: Server, calendarId: number, record: Version) => ({
+  DataRecord: readNumbers(server, calendarId, record).sharedQuantity,
+  Classification: readThemes(server, calendarId, record).named.map(({ name }) => name),
+})
+
+const readNumbers = (server: Server, calendarId: number, record: Version) =>
+  readWords(wordsOf(record), dayOf(record), familyOf(server, calendarId))
 
 export function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record

@@ -1,3 +1,4 @@
+import { readCharacters } from '../limits.ts'
 import type { Version } from '../sync/versions.ts'
 
 /** What a person put into a record. */
@@ -29,14 +30,19 @@ export function readRecord(record: Version): RecordText {
   }
 }
 
-/** The whole text, with its tags: #体重 65公斤 */
-export const wordsOf = (record: Version) => payloadOf(record).say ?? ''
+/** The whole text as far as it is read, with its tags: #体重 65公斤 */
+export const wordsOf = (record: Version) => (payloadOf(record).say ?? '').slice(0, readCharacters)
 
 /** The tags that its writer put into the words. */
 export function hashTagsOf(record: Version): string[] {
   const { say = '', tags = [] } = payloadOf(record)
   return [...say.matchAll(hashTag)].map(([, tag]) => tag!).concat(tags)
 }
+
+/** The names of those under which it is filed. */
+export const themesIn = ({ theme }: Version) => listOf(theme)
+
+export const listOf = (value: unknown) => (Array.isArray(value) ? value.map(String) : [])
 
 /** It lies under the name of the record's form. */
 const payloadOf = ({ content, form_name }: Version): Payload =>

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { paths } from '#protocol/names.ts'
 import { type Asker, Core } from '../core.ts'
 import type { Message } from '../socket/connection.ts'
@@ -201,4 +201,43 @@ test('a tag that was made for words carries numbers once there are some', async 
   await upload({ ...tag, ...at(0) }, 'DbTags')
   await upload(record('体重65.5公斤'))
   expect(await download('DbTags')).toMatchObject([{ uuid: 8, tag_type: ['userTags'], tag_support: ['num'] }])
+})
+
+describe('themes', () => {
+  const [life, baby, travel, album] = ['2222222301', '2222222303', '2222222305', '77']
+  const topic = { ...{ uuid: 8, name: '相册', tag_type: ['userTheme'], user_id: 0, is_delete: false }, ...at(0) }
+  const attribute = JSON.stringify({ page_parent_id_index: album, TagTopic: { keywords: ['三亚'] } })
+  const analysis = { GptAnalyzeResults: { Context: '好', Classification: [], isProgress: false } }
+
+  const filed = ({ theme, theme_uuids, attribute }: Json) => {
+    const { CalendarEventThemes: themes, GptAnalyzeResults: analysis } = JSON.parse(attribute)
+    expect([themes?.themes ?? [], analysis.Classification]).toEqual([theme ?? [], theme ?? []])
+    return theme_uuids ?? []
+  }
+
+  test('a record is filed under what its words name, and its entries with it, until they name something else', async () => {
+    await upload({ ...topic, attribute, calendar_uuid: phone.calendar.uuid }, 'DbTags')
+    const sent = await upload(record('带宝宝去旅行，花了38元', { attribute: JSON.stringify(analysis) }))
+    expect([filed(sent), sent.theme]).toEqual([[baby, travel], ['宝宝', '旅行']])
+    expect((await entries())[0]).toMatchObject({ theme_uuids: [baby, travel, '2222222203'] })
+
+    const byHand = { theme: ['旅行', '生活'], theme_uuids: [travel, life], attribute: withThemes(sent, ['旅行', '生活']) }
+    const chosen = await upload({ ...sent, ...at(1, byHand) })
+    expect(filed(chosen), 'what was taken off stays off').toEqual([travel, life])
+    const changed = await upload({ ...chosen, ...at(2, say('宝宝在三亚，花了38元')) })
+    expect(filed(changed), 'what was chosen stays').toEqual([life, album])
+    expect(changed.keywords).toContain('三亚')
+    expect((await entries())[0]).toMatchObject({ theme_uuids: [life, album, '2222222203'] })
+  })
+
+  const withThemes = ({ attribute }: Json, themes: string[]) =>
+    JSON.stringify({ ...JSON.parse(attribute), CalendarEventThemes: { themes } })
+
+  test('nothing is filed where nobody wants that, and what says nothing of a theme lies nowhere', async () => {
+    expect((await upload(record('今天下雨了'))).theme_uuids ?? []).toEqual([])
+    const { calendar } = phone
+    const off = JSON.stringify({ ...JSON.parse(calendar.attribute || '{}'), aiCategory: false })
+    await upload({ ...calendar, ...at(1, { attribute: off }) }, 'DbAppsCalendar')
+    expect((await upload(record('带宝宝去旅行', { uuid: 9 }))).theme_uuids ?? []).toEqual([])
+  })
 })

@@ -14,21 +14,30 @@ export function moodOf(text: string) {
   return found ? { mood: found[1], index: found[2], answer: found[3] } : calm
 }
 
-const topics: [topic: string, pattern: RegExp][] = [
-  ['育儿', /宝宝|孩子|小宝|喂奶|辅食|幼儿园/],
-  ['健康', /医院|体检|发烧|吃药|运动|跑步|体重/],
-  ['美食', /吃|饭|菜|蛋糕|火锅|饺子/],
-  ['工作', /工作|开会|加班|项目|同事/],
-  ['出行', /公园|旅行|出门|爬山|海边|飞机/],
-  ['家庭', /爸|妈|奶奶|爷爷|外婆|全家|家人/],
+const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
+
+/** What says a theme without its name, whether the family has called it one thing or the other. */
+const themeWords: [names: string[], words: RegExp][] = [
+  [['宝宝', '育儿', '孩子'], /小宝|宝贝|喂奶|奶粉|辅食|尿不湿|幼儿园/],
+  [['家人', '家庭'], /爸爸|妈妈|爷爷|奶奶|外公|外婆|姥姥|姥爷|全家|一家人/],
+  [['美食', '吃喝'], /好吃|做饭|火锅|饺子|蛋糕|烧烤|大餐|下厨/],
+  [['旅行', '旅游', '出行'], /旅行|旅游|出游|爬山|海边|露营|景点/],
+  [['工作'], /上班|加班|开会|出差|同事|项目/],
+  [['学习'], /读书|看书|上课|考试|复习|背单词/],
+  [['运动', '健身'], /跑步|游泳|健身|瑜伽|打球|骑车|骑行/],
+  [['健康'], /医院|体检|发烧|感冒|吃药|打针|疫苗/],
+  [['宠物'], /小猫|猫咪|小狗|狗狗|遛狗/],
 ]
 
-export function topicsOf(text: string) {
-  const found = topics.filter(([, pattern]) => pattern.test(text)).map(([topic]) => topic)
-  return found.length ? found : ['生活']
-}
+/** Whether a text is about a theme: it has its name, one of its keywords or another word for it. */
+export const isAbout = (text: string, { name, keywords }: { name: string; keywords: readonly string[] }) =>
+  [name, ...keywords].some((word) => stands(word, text)) ||
+  themeWords.some(([names, words]) => names.includes(name) && words.test(text))
 
-const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
+/** 家 isn't meant by 大家, nor "art" by "start". */
+export const stands = (word: string, text: string) =>
+  /^(?:.|\w+)$/u.test(word) ? [...segmenter.segment(text)].some(({ segment }) => segment === word) : !!word && text.includes(word)
+
 const common = new Set(
   (
     '今天 昨天 明天 我们 你们 他们 一个 一起 自己 这个 那个 还有 没有 然后 因为 所以 觉得 ' +

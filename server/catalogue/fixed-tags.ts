@@ -45,6 +45,8 @@ const tags = [
   ...toTags(incomeCategories, 'income'),
 ].map((tag, index) => ({ uuid: firstUuid + index, ...tag }))
 
+export const fixedThemes = tags.slice(0, themes.length)
+
 /** An empty list says that the phone has the newest one. */
 export const getFixedTags = ({ params }: Call) => ({
   category: { version: tagsVersion, tags: Number(params.version ?? 0) === tagsVersion ? [] : tags },

@@ -52,7 +52,7 @@ export abstract class AnalysedRecord extends PayloadRecord {
   }
 
   /** Stores where the record stands; what the user is writing in it waits for its own save. */
-  saveRoad({ silent = false, also = [] as ('keywords')[] } = {}) {
+  saveRoad({ silent = false, also = [] as ('keywords' | 'theme' | 'themeUuids')[] } = {}) {
     const only = ['attribute', 'isSync', 'isPermanentSync', 'isError', 'error', 'syncAt', ...also] as const
     return this.save({ isSync: false, silent, only })
   }

@@ -3,17 +3,23 @@ import type { DbMenstruation } from './db-menstruation.ts'
 import { SharedValueType } from './values/shared-value-model.ts'
 
 /** What was found in the words of a private record. The server, which does this for all others, keeps nothing of it. */
-export function keepFindings(record: DbMenstruation, quantities: unknown[]) {
+export function keepFindings(record: DbMenstruation, quantities: unknown[], words: readonly string[] = []) {
   if (quantities.length) record.setAttr('sharedQuantity', quantities)
   else record.removeAttr('sharedQuantity')
-  const earlier = toList(toMap(record.attrMap.found)?.keywords, String)
+  const { keywords: known, ...others } = toMap(record.attrMap.found) ?? {}
+  const earlier = toList(known, String)
   const own = record.keywords.filter((word) => !earlier.includes(word))
-  const keywords = amountsOf(record).filter((word) => !own.includes(word))
-  if (keywords.length) record.setAttr('found', { keywords })
-  else record.removeAttr('found')
+  const keywords = [...new Set([...amountsOf(record), ...words])].filter((word) => !own.includes(word))
+  rememberFound(record, { ...others, ...(keywords.length > 0 && { keywords }) })
   // What was found before and taken off since stays away.
   const standing = keywords.filter((word) => record.keywords.includes(word) || !earlier.includes(word))
   record.keywords = [...own, ...standing]
+}
+
+/** What was found, as opposed to what somebody has written or chosen. */
+export function rememberFound(record: DbMenstruation, found: JsonMap) {
+  if (Object.keys(found).length) record.setAttr('found', found)
+  else record.removeAttr('found')
 }
 
 /** Nobody reads the words that now stand in the record. What was seen in its photos still holds. */

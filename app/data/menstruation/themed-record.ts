@@ -8,7 +8,7 @@ import { CalendarEventThemes } from './calendar-event-themes.ts'
 
 const join = (...lists: string[][]) => [...new Set(lists.flat())]
 
-const pageIdOf = (tag: DbTags) => tag.getCategoryUniqueId({ prefix: false })
+export const pageIdOf = (tag: DbTags) => tag.getCategoryUniqueId({ prefix: false })
 
 /** Finds a tag of a calendar by its name or its page id. */
 const themeOf = tags.by((tag) =>

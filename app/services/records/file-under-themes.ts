@@ -1,7 +1,12 @@
 import { tagPattern } from '#app/base/hash-tags.ts'
-import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { toList, toMap } from '#app/base/json.ts'
+import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { rememberFound } from '#app/data/menstruation/keep-findings.ts'
+import { pageIdOf } from '#app/data/menstruation/themed-record.ts'
+import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getAllThemes } from '#app/data/tag/notes-pages.ts'
+import { fileAnew } from '#protocol/found-themes.ts'
 
 /** Moves the tags that name themes from the record's text to the record; the first becomes its page. */
 export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCalendar) {
@@ -18,6 +23,30 @@ export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCa
     context.say,
     themes.map(({ name }) => name),
   )
+}
+
+/**
+ * Files a private record under the themes that the assistant has named, as the server does with all others. Answers with
+ * those of their keywords that the record says.
+ */
+export async function fileAsRead(record: DbMenstruation, names: readonly string[]) {
+  const calendar = getCalendar(record.calendarUuid)
+  if (!calendar?.isAiCategory()) return []
+  const named = (await getAllThemes(calendar)).filter(({ name }) => names.includes(name))
+  refile(record, named)
+  return named.flatMap((theme) => theme.getTopicKeyword().keywords).filter((word) => record.say.includes(word))
+}
+
+function refile(record: DbMenstruation, named: readonly DbTags[]) {
+  const { themes, filed, ...others } = toMap(record.attrMap.found) ?? {}
+  const before = { themes: toList(themes, String), filed: toList(filed, String) }
+  const { removed, added, found } = fileAnew(record.getAllThemesUuid(), named.map(pageIdOf), before)
+  rememberFound(record, { ...others, ...found })
+  if (!removed.length && !added.length) return
+  const gone = record.getAllThemes().filter((theme) => removed.includes(pageIdOf(theme)))
+  const stay = record.getAllThemes().filter((theme) => !gone.includes(theme))
+  record.setThemesForTag([...stay, ...named.filter((theme) => added.includes(pageIdOf(theme)))])
+  record.keywords = record.keywords.filter((word) => !gone.some(({ name }) => name === word))
 }
 
 const tagAndBlank = new RegExp(`${tagPattern.source} ?`, 'g')

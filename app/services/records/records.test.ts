@@ -9,6 +9,7 @@ import { loadFile } from '#app/data/file/local-copy.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
+import { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { compute } from '#app/link/compute/compute.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
@@ -257,13 +258,15 @@ test('the assistant reads what stays here, with and without network, and the ser
   const written = await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext })
   connectivity.set(true)
   await isConnected()
-  const spoken = await publish('悄悄话二，体重64公斤')
+  await DbTags.of({ name: '旅行', uuid: 2222222305, calendarUuid: calendar.uuid, tagType: ['fixed'] }).save()
+  const spoken = await publish('悄悄话二，体重64公斤，带宝宝去旅行')
   writeText(shared, '悄悄话三')
   await shared.editorSave()
   await isRead(written, '悄悄话一')
   await isRead(spoken, '悄悄话二')
   await isRead(shared, '悄悄话三')
   expect(spoken.getSharedValueByKey('体重')).toMatchObject({ val: 64, unit: 'kg' })
+  expect(spoken).toMatchObject({ theme: ['旅行'], themeUuids: ['2222222305'] })
   await vi.waitFor(async () => expect(await dbMenstruations.where(({ keywords }) => keywords.has('体重')).find()).toEqual([spoken]))
   const before = await atServer(shared)
   expect(before).toMatchObject([{ content: expect.stringContaining('大家都看得到') }])

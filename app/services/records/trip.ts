@@ -12,6 +12,7 @@ import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-err
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { nextTry } from '#app/link/sync/next-try.ts'
 import { mergePushed } from '#app/link/sync/pushes.ts'
+import { fileAsRead } from './file-under-themes.ts'
 import { Reply } from './reply.ts'
 import { recordOf, SayContextError, SayContextResponseMessage } from './requests.ts'
 
@@ -156,9 +157,9 @@ export class Trip {
     const { record } = this
     this.end()
     if (!record.isSync || record.isPrivate) record.setAttrObj(message)
-    if (record.isPrivate) keepFindings(record, message.dataRecord)
+    if (record.isPrivate) keepFindings(record, message.dataRecord, await fileAsRead(record, message.classification))
     record.isCarried = record.isPermanentSync = false
-    await record.saveRoad({ also: record.isPrivate ? ['keywords'] : [] })
+    await record.saveRoad({ also: record.isPrivate ? ['keywords', 'theme', 'themeUuids'] : [] })
   }
 
   private waitOn(time = patience, lose = () => this.turnBack()) {
