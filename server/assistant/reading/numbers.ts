@@ -13,9 +13,9 @@ const powers: Record<string, number> = { 十: 10, 百: 100, 千: 1000, k: 1000, 
 const plain = String.raw`\d{1,3}(?:,\d{3}){1,3}(?!\d)(?:\.\d+)?|\d+(?:\.\d+)?`
 const letters = '零〇一二三四五六七八九几'
 /** In 八两 it is a weight. */
-const part = `(?:[${letters}十百千万亿]|两(?=[百千万亿]))`
+const part = `(?:[${letters}十百千万亿]|[两多](?=[百千万亿]))`
 const number = new RegExp(
-  `(?:${plain})(?:[百万亿]|千(?![克卡米])|[wk](?![a-z]))(?:\\d|${part})*|${plain}|` +
+  `(?:${plain})多?(?:[百万亿]|千(?![克卡米])|[wk](?![a-z]))(?:\\d|${part})*|${plain}|` +
     `(?:两${part}*|${part}+)(?:点[${letters}]+(?![${letters}十分刻]))?|半(?=个?小时|个?钟|[公个斤杯碗瓶块])`,
   'gi',
 )
@@ -30,7 +30,7 @@ export const findNumbers = (text: string): FoundNumber[] =>
 /** Also 2万5, 三百五 and 一千零八十. Nothing for what no phone could read exactly. */
 export function readNumber(text: string): number | undefined {
   if (text === '半') return 0.5
-  const [whole = '', fraction] = text.toLowerCase().replaceAll(',', '').split('点')
+  const [whole = '', fraction] = text.toLowerCase().replaceAll(/[,多]/g, '').split('点')
   const tokens: string[] = whole.match(/[\d.]+|./g) ?? []
   if (tokens.includes('几')) return undefined
   const value = tokens.some((token) => token in powers) ? readPowers(tokens) : readDigits(tokens)

@@ -40,10 +40,10 @@ const kin =
   '(?:[爸妈爷奶婆叔婶伯姑姨舅哥姐弟妹嫂媳婿]|[父母夫子女妇亲公儿](?![乳婴司园里斤交]))*'
 const surname = '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙]'
 const helper =
-  `${surname}?(?:医生|大夫|护士|老师|教练|师傅)|司机|店[员主家]|房东|老板娘?|领导|公司|单位|学校|政府|银行|平台|商家|客户|对方|收废品的|` +
+  `${surname}?(?:医生|大夫|护士|老师|教练|师傅)|司机|店[员主家]|[买卖]家|房东|老板娘?|领导|公司|单位|学校|政府|银行|平台|商家|客户|对方|收废品的|` +
   '阿姨|保姆|月嫂|育儿嫂|保洁|钟点工'
 const stranger =
-  `他们?|她们?|同[事学桌行]|\\p{L}友(?![圈谊好])|闺蜜|邻居|对门|隔壁|人家|别人|有人|亲戚|` +
+  `他们?|她们?|同[事学桌行]|\\p{L}友(?![圈谊好])|闺蜜|邻[居座]|对门|隔壁|人家|别人|有人|亲戚|` +
   `${surname}(?:总|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷)|[老小]${surname}(?![梅末萝子])`
 
 /** 我家宝宝, 同事的女儿 */
@@ -58,7 +58,7 @@ const says = /^(?:还|又|也|都)?(?:说|讲|夸|告诉)/
 export class People {
   private readonly anybody: RegExp
   private readonly names: Map<string, string>
-  private readonly isChilds: boolean
+  readonly isChilds: boolean
 
   constructor({ child, children }: Family) {
     this.isChilds = child !== undefined
@@ -108,6 +108,10 @@ export function headOf(clause: string, people: Person[], from = 0): Person | und
   if (second && !isDoneTo(clause.slice(first.end, second.start).replace(says, ''))) return second
   return first.circle === 'helper' ? undefined : first
 }
+
+/** Whether somebody else's words are told: 店员说要299元 */
+export const isQuote = (clause: string, people: Person[]) =>
+  people.some(({ circle, end }) => circle !== 'writer' && says.test(clause.slice(end, end + 10)))
 
 const isDoneTo = (before: string) => verb.test(before.replace(heard, ''))
 

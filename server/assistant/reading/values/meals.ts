@@ -25,13 +25,16 @@ const mealIn = (text: string) => meals.find(({ told }) => told.test(text))
 const known = new Vocabulary(foods.map((food) => [food[0], food] as const))
 const namesFood = (text: string) => known.findIn(text).length > 0
 
-function foodsIn({ text }: Clause) {
-  const numbers = findNumbers(text)
-  return known.findIn(text).map(({ meaning: [name, emoji, usualUnit, calories], start, end }) => {
-    const { num, unit = usualUnit } = countOf(text, numbers, start, end)
+/** How far from a food it is told how much of it there was. */
+const near = 12
+
+const foodsIn = ({ text }: Clause) =>
+  known.findIn(text).map(({ meaning: [name, emoji, usualUnit, calories], start, end }) => {
+    const from = Math.max(0, start - near)
+    const around = text.slice(from, end + near)
+    const { num, unit = usualUnit } = countOf(around, findNumbers(around), start - from, end - from)
     return { emoji, name, num, unit, ...(unit === usualUnit && { calories: kilocalories(calories * num) }) }
   })
-}
 
 const units = '个碗杯片份根盘只颗枚粒勺条张袋笼盒克两斤'
 const unitBetween = new RegExp(`^\\s*(?:[大小]?([${units}块]))?[的水煮煎炒白蒸烤热]*$`)

@@ -35,6 +35,7 @@ const near = 40
 export function nameOf(measure: Measure, { text, lead }: Clause, from: number, people: Person[]): Found | undefined {
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
+  if (/^以[上下内]/.test(next)) return undefined
   const found = nameBefore(measure, own) ?? nameBehind(measure, own, next) ?? ownMeasure(measure, own, next, people)
   if (found || !isFiller(own)) return found && !isDifference(found, own) ? found : undefined
   return nameBefore(measure, `${from ? '' : lead}，${text.slice(0, measure.start)}`.slice(-near))
@@ -85,13 +86,13 @@ function nameBehind({ amounts }: Measure, before: string, next: string): Found |
 }
 
 const bodily = { kg: '体重', cm: '身高', '℃': '体温' } as const
-const ends = /^(?:了|啦|呢|左右)?\s*$/
+const ends = /^(?:了|啦|呢|整|左右)?\s*$/
 
-/** 我65公斤, 宝宝38度5 and 早上称了62公斤, but not 称了两斤肉 */
+/** 我65公斤, 宝宝38度5 and 早上62公斤, but not 称了两斤肉 */
 function ownMeasure({ amounts, start }: Measure, own: string, next: string, people: Person[]): Found | undefined {
   const who = people.findLast((person) => person.start >= start - own.length)
   const besides = who ? own.slice(0, who.start - start) + own.slice(who.end - start + own.length) : own
-  const isWeighed = /[称秤]/.test(own)
+  const isWeighed = /[称秤早]|空腹/.test(own)
   if (!(who || isWeighed) || !isFiller(besides) || !ends.test(next)) return undefined
   for (const [unit, name] of Object.entries(bodily) as [keyof typeof bodily, string][]) {
     const [least, most] = unit === 'kg' ? [who && who.circle !== 'writer' ? 2 : 30, 200] : usual[name]!

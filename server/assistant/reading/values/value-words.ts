@@ -2,7 +2,7 @@ import type { Unit } from '../measures.ts'
 
 /** By unit, the names of values and the words that tell them. Each name has one unit everywhere. */
 export const valueWords: Record<Unit, Record<string, string>> = {
-  kg: { 体重: '重 净重 轻了 瘦了 胖了' },
+  kg: { 体重: '重 净重 称重 上秤 称了一下 轻了 瘦了 胖了' },
   cm: { 身高: '身长 个子 长到 长高 高了 个头', 头围: '', 腰围: '', 胸围: '', 臀围: '' },
   '℃': { 体温: '发烧 烧到 高烧 低烧 额温 耳温 烧' },
   'mmol/L': { 血糖: '' },
@@ -78,7 +78,7 @@ export const usual: Record<string, [from: number, to: number]> = {
 }
 
 const filler =
-  '大约|大概|差不多|已经|现在|今[天早晚]|昨[天晚]|终于|早上|早晨|[上中下]午|晚上|空腹|目前|平均|一共|总共|用时|耗时|用了|花了|坚持|全程|持续|时长|距离|总计|里程|' +
+  '大约|大概|差不多|已经|现在|今[天早晚]|昨[天晚]|终于|早上|早晨|[上中下]午|晚上|空腹|[饭药][前后]|吃药后|目前|平均|一共|总共|用时|耗时|用了|花了|坚持|全程|持续|时长|距离|总计|里程|' +
   '一?称了?|上秤|[都才只又也还刚快有到了是为约共测量长高降涨升退达考得喝]|[\\s:：，]'
 const fillers = new RegExp(`^(?:${filler})*$`)
 /** Whether these words may stand between a name and its number. */

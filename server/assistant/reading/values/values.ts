@@ -28,36 +28,45 @@ const plain = (text: string) =>
     .replaceAll(tagBetween, (all, before: string) => (namesValue(before) ? before : all))
     .replaceAll(/[＃#]/g, '')
 
-/** Who is measured or examined is spoken of for a while. */
-const measuring = /体检|检查|疫苗|医院|出生|怀孕|满月|个月|[岁称量病]|发烧|感冒|咳嗽|体重|身高|体温|血压|考/
-/** 孙子来了，长高了不少 */
-const ofTopic = /长[高大]|烧/
-
-/** Until the full stop a weight is that of whoever was measured last. */
+/** Until the full stop a weight is that of whoever was spoken of last. */
 function valuesOf(passage: string, people: People): Value[] {
-  let topic: Person | undefined
   let patient: Person | undefined
   const clauses = linesOf(passage, people, namesValue).flat()
   return clauses.flatMap((clause, index) => {
-    topic = clause.head ?? topic
-    if (ofTopic.test(clause.text)) patient = topic
-    if (measuring.test(clause.text)) patient = clause.people.findLast(isMeasured) ?? patient
+    patient = patientAfter(clause, patient)
     const earlier = clauses.slice(Math.max(0, index - 3), index).filter(({ sentence }) => sentence === clause.sentence)
     return valuesIn(clause, earlier, patient).flatMap(({ whose, ...value }) => {
       const called = people.calledBy(whose, babys.has(value.name))
-      return called === undefined ? [] : { ...value, name: called + value.name }
+      const isUnlikely = called === '' && !people.isChilds && value.amount < (leastOfAdults[value.name] ?? 0)
+      return called === undefined || isUnlikely ? [] : { ...value, name: called + value.name }
     })
   })
 }
 
+/** A parcel or a baby of which nothing else is told. */
+const leastOfAdults: Record<string, number> = { 体重: 25, 身高: 100 }
+
+const measuring = /体检|检查|疫苗|医院|出生|满月|个月|[岁称量病]|不舒服|长[高大]|烧|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
+/** 老公做的饭 speaks of the food. */
+const ofThings = /^\S{0,3}的/
+
+/** Children are spoken of all the time: it needs a word that says why they would be measured. */
+function patientAfter({ text, people, head }: Clause, before?: Person) {
+  if (measuring.test(text)) return people.findLast(isMeasured) ?? before
+  if (!head || head.circle === 'helper') return before
+  const isAlone = !people.some(({ circle }) => circle === 'writer') && !ofThings.test(text.slice(head.end))
+  return isAlone && (head.circle === 'spouse' || head.circle === 'relative') ? head : undefined
+}
+
 const isMeasured = ({ circle }: Person) => circle !== 'helper'
 
+const olderThanYesterday = /前[天几两]/
 /** Not drunk. */
 const spilled = /还?差|浇|洒|打翻|放了|煮|买.{0,4}瓶/
 
 function valuesIn(clause: Clause, earlier: Clause[], patient?: Person): (Value & { whose?: Person })[] {
-  const { text, isOpen, isLong, people } = clause
-  if (isOpen || spilled.test(text)) return []
+  const { text, isOpen, isLong, people, head } = clause
+  if (isOpen || spilled.test(text) || olderThanYesterday.test(text)) return []
   /** Where the words of the value before end. */
   let from = 0
   let doer: Person | undefined
@@ -70,8 +79,9 @@ function valuesIn(clause: Clause, earlier: Clause[], patient?: Person): (Value &
     doer = headOf(text, named.filter(({ start }) => start >= from), from) ?? doer
     from = measure.end + found.reach
     const { name, unit, amount } = found
-    if (levelUnits.has(unit)) return { name, unit, amount, whose: named.findLast(isMeasured) ?? patient }
-    const whose = doer ?? earlier.findLast(({ text }) => names(text, name, unit))?.head
+    if (levelUnits.has(unit)) return { name, unit, amount, whose: named.findLast(isMeasured) ?? head ?? patient }
+    const namer = earlier.findLast(({ text }) => names(text, name, unit))
+    const whose = doer ?? (namer?.people.some(({ circle }) => circle === 'writer') ? undefined : namer?.head)
     return isLong ? [] : { name, unit, amount, whose }
   })
 }
