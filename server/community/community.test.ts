@@ -88,7 +88,8 @@ test('a post is changed by its author alone, sent again it stays one, and a reac
   expect(kept).toMatchObject([{ love: 1, favorite: 1, updated_at: post.updated_at, user_operate: { love: true, like: false } }])
   const { data } = await author.ask('ReqNewPostParams', change)
   const outdated = { ...change, content: content('今天刮风'), updated_at: post.updated_at }
-  expect((await author.ask('ReqNewPostParams', outdated)).data.post, 'changed on another phone').toEqual(data.post)
+  expect(await author.ask('ReqNewPostParams', outdated)).toMatchObject({ error: expect.stringContaining('刚刚更新过') })
+  expect(author.socket.heard.findLast(({ response }) => response === 'PostModel')!.data, 'to be joined').toEqual(data.post)
   expect(data.post).toMatchObject({ id: post.id, channel_id: 1, love: 1, user_operate: { love: false } })
   expect(data.post.updated_at > post.updated_at).toBe(true)
   await reader.commentsOf(post)

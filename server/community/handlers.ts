@@ -6,7 +6,7 @@ import { listChannels } from './channels.ts'
 import { type CommentPage, listComments } from './comments.ts'
 import { type FeedPage, readFeed } from './feeds.ts'
 import { giveHearts, listVisitors, visitHomepage } from './homepage.ts'
-import { openPost } from './open-posts.ts'
+import { openPost, showPost } from './open-posts.ts'
 import { type NewPost, savePost } from './posts.ts'
 import { react, type Reaction } from './react.ts'
 import { type NewComment, saveComment } from './write-comments.ts'
@@ -22,6 +22,8 @@ export const communityHandlers: Record<string, Handler> = {
   ReqNewPostParams: {
     response: listModel,
     answer: (connection, sent: NewPost) => {
+      // Whoever edits an older version gets the newest before he is refused, and joins the two.
+      if (sent.updated_at) showPost(connection, sent.channel_id ?? 0)
       const post = saving(connection, () => savePost(connection, sent))
       return { has_more: false, users: publicUsers(connection.server, [post.user_id]), data: { post } }
     },

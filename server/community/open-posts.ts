@@ -14,5 +14,8 @@ export function pushPost(connection: Connection, id: number, commentIds: number[
   if (!connection.openPosts.has(id)) return
   const comments = new Map(commentsWithIds(connection, commentIds).map((comment) => [comment.id, comment]))
   for (const id of commentIds) push(connection, 'Postcomments', comments.get(id) ?? gone(connection.server, id))
-  push(connection, 'PostModel', postWithId(connection, id) ?? gone(connection.server, id))
+  showPost(connection, id)
 }
+
+export const showPost = (connection: Connection, id: number) =>
+  push(connection, 'PostModel', postWithId(connection, id) ?? gone(connection.server, id))

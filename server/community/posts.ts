@@ -84,13 +84,13 @@ function addPost({ server, userId }: Author, channelId: number, body: string) {
   return Number(lastInsertRowid)
 }
 
-/** Another phone may have saved a newer version than the one that was edited: then that one stands. */
 function editPost({ server, userId }: Author, id: number, body: string, edited?: string) {
   const { sql } = server.database
   const post = sql.get`SELECT * FROM posts WHERE id = ${id}`
   refuseUnless(post, '这条动态已被删除')
   refuseUnless(post.user_id === userId, '只能编辑自己的动态')
-  if (post.content === body || (edited && edited !== post.updated_at)) return id
+  if (post.content === body) return id
+  refuseUnless(!edited || edited === post.updated_at, '这条动态刚刚更新过，两处修改已合在一起，请看过后再发布')
   server.tries.count('posts', { one: userId })
   noteFiles(server, 'PostModel', String(post.content), body)
   const updatedAt = laterThan(String(post.updated_at), fromEpoch(server.world.now()))

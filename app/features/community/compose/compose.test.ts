@@ -173,7 +173,7 @@ test('what another phone has saved comes in beside a half-finished edit, and is 
   const next = openPost(post)
   await vi.waitFor(() => expect(next.written).toMatchObject({ text: '早上去公园了。风很大。', images: pictures.slice(0, 2) }))
 
-  answer = () => ({ post: version(3, '早上去公园了。真开心', pictures[2]!) })
+  answer = () => void PostModel.fromJson(version(3, '早上去公园了。真开心', pictures[2]!))
   expect(await next.send()).toBe(false)
   expect(sent.at(-1)).toMatchObject({ updated_at: '2024-03-05 08:02:00.000000' })
   expect(next.written).toMatchObject({ text: expect.stringMatching(/^早上去公园了。.*真开心/), images: [pictures[2]] })

@@ -1,6 +1,5 @@
 import type { WallTime } from '#app/base/time.ts'
 import type { PostModel } from '#app/data/community/post-model.ts'
-import { isSame } from '#app/store/merge.ts'
 import type { Written } from './compose-controller.ts'
 
 /** The version of a post from which the user's changes count. */
@@ -15,5 +14,3 @@ export const whatSays = (post: PostModel): Written => ({ text: post.getContent()
 export const editedPost = (post: PostModel): EditedPost => ({ updatedAt: post.updatedAt, versions: [whatSays(post)] })
 
 export const isNewer = (post: PostModel, { updatedAt = '' }: EditedPost) => (post.updatedAt ?? '') > updatedAt
-
-export const says = (post: PostModel, { text, images }: Written) => isSame(whatSays(post), { text, images })

@@ -6,7 +6,7 @@ import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.
 import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { ComposeController, type Written } from './compose-controller.ts'
-import { editedPost, isNewer, says, whatSays, type EditedPost } from './edited-post.ts'
+import { editedPost, isNewer, whatSays, type EditedPost } from './edited-post.ts'
 import { ReqNewPostParams } from './req-new-post-params.ts'
 import { storeBody } from './store-body.ts'
 import { tellObstacle } from './tell-obstacle.ts'
@@ -74,16 +74,14 @@ export class NewPostController extends ComposeController<PostModel | undefined, 
   }
 
   private async store() {
-    const { written, argv, edited } = this
-    const { text: say, images } = written
+    const { argv, edited, written: { text: say, images } } = this
     const content = Object.assign(new VoiceRecordContext(), argv?.getContextModel(), { say, images })
     const request = ReqNewPostParams.of({ content, edited: argv, updatedAt: edited?.updatedAt })
     if (edited) this.edited = { ...edited, versions: [...edited.versions, { text: say, images }] }
-    const post = await storeBody(request, PostModel, 'post', '提交失败,请稍后重试')
-    if (argv && !says(post, written)) {
+    const post = await storeBody(request, PostModel, 'post', '提交失败,请稍后重试').catch(async (error) => {
       await this.takeNewest()
-      throw new Error('这条动态刚在另一部手机上改过，两边的修改已合在一起，请看过后再发布')
-    }
+      throw error
+    })
     await this.draft.keep('')
     eventBus.fire(new PostListEvent(post, argv !== undefined))
     this.popAndBack(post)

@@ -8,8 +8,8 @@ import type { VoiceRecordContext } from '#app/data/menstruation/voice-record-con
 const homeChannel = 1
 
 /**
- * A new post, or a new version of one; the answer is a `RespListModel` with the stored one under "post". That is another
- * one if the edited version was no longer the newest.
+ * A new post, or a new version of one; the answer is a `RespListModel` with the stored one under "post". If another phone
+ * has changed it meanwhile, its version comes instead, and a refusal.
  */
 export class ReqNewPostParams {
   static readonly typeName = 'ReqNewPostParams'
