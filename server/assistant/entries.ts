@@ -1,6 +1,7 @@
+import { hash } from 'node:crypto'
 import { sumsOfRecord } from '../limits.ts'
 import type { Server } from '../server.ts'
-import { type Row, rowWithId } from '../sync/rows.ts'
+import { type Row, rowAt, rowWithId } from '../sync/rows.ts'
 import { addUnasked, changeUnasked } from '../sync/save-row.ts'
 import type { Version } from '../sync/versions.ts'
 import { changesOf, readingOf, type SumReading } from './entry-fields.ts'
@@ -92,11 +93,21 @@ function match(sums: Sum[], entries: Entry[], corrected: Set<Entry>) {
   return matches
 }
 
-function make(server: Server, { calendarId, version }: Row, reading: SumReading) {
+/** Phones may still have an entry that the server has lost with its record: by its uuid it is the same, and stands once. */
+function make(server: Server, { uuid, calendarId, version }: Row, reading: SumReading) {
   const { user_id, calendar_uuid } = version
-  const entry = { user_id, calendar_uuid, ...changesOf({}, reading) }
-  return addUnasked(server, 'DbMenstruation', entry, calendarId).id
+  for (let number = 0; ; number++) {
+    const entry = { uuid: uuidOf(uuid, number), user_id, calendar_uuid, ...changesOf({}, reading) }
+    const known = rowAt(server, 'DbMenstruation', entry, { calendarId, ownerId: 0 })
+    if (!known) return addUnasked(server, 'DbMenstruation', entry, calendarId).id
+    if (!known.version.is_delete && !isEntry(server, known.id)) return known.id
+  }
 }
+
+const uuidOf = (record: number, number: number) =>
+  1 + Number.parseInt(hash('sha256', `${record} ${number}`).slice(0, 11), 16)
+
+const isEntry = ({ database: { sql } }: Server, rowId: number) => !!sql.get`SELECT 1 FROM entries WHERE row_id = ${rowId}`
 
 function change(server: Server, { id, reading: before, isGone }: Entry, reading: SumReading) {
   const row = rowWithId(server, id)!

@@ -14,7 +14,7 @@ type Json = Record<string, any>
 let core: Core
 let phone: Asker & { calendar: Json }
 let lines: string[]
-beforeEach(async () => {
+async function start() {
   lines = []
   core = new Core({ database: ':memory:', world: { ...realWorld, log: (line) => void lines.push(line) } })
   const device = core.register('phone', 'key')
@@ -22,7 +22,8 @@ beforeEach(async () => {
   const { payload } = await core.call(paths.smsLogin, { phone: '13800000001', sms_code: lines.pop()!.slice(-4) }, { device })
   const { session_id: sessionId, default_calendar } = payload as Json
   phone = { device, sessionId, calendar: default_calendar.calendar }
-})
+}
+beforeEach(start)
 afterEach(() => core.close())
 
 async function upload(row: Json, table = 'DbMenstruation'): Promise<Json> {
@@ -108,6 +109,18 @@ test.each<[string, string, () => Promise<unknown>, number[]]>([
   await correct(0, { reserved_number_fields3: 36 })
   await happen()
   expect(await amounts()).toEqual(expected)
+})
+
+test('what phones give back to a server that has lost it stands once, as it was corrected', async () => {
+  await upload(record('咖啡38元'))
+  const [{ calendar_id: _, ...entry }] = (await entries()) as [Json]
+  core.close()
+  await start()
+  await upload({ ...entry, calendar_uuid: phone.calendar.uuid, reserved_number_fields3: 36 })
+  await upload(record('咖啡38元'))
+  expect(await amounts()).toEqual([36])
+  await remove(2)
+  expect(await amounts()).toEqual([])
 })
 
 test('what was deleted by hand stays deleted, also when its record is deleted and comes back', async () => {

@@ -42,7 +42,7 @@ export const rowWithId = ({ database: { sql } }: Server, id: number) =>
  * Finds it by uuid. A tag may have got another one: then by id, if it has the same name. By the id alone it could be
  * another row: a server that was set back to an earlier copy gives new ones the ids of those that it has lost.
  */
-export const rowAt = ({ database: { sql } }: Server, kind: string, { uuid, id, name }: Version, place: Place) =>
+export const rowAt = ({ database: { sql } }: Server, kind: string, { uuid, id, name }: Partial<Version>, place: Place) =>
   maybe(
     sql.get`SELECT * FROM rows WHERE kind = ${kind} AND uuid = ${Number(uuid)}
       AND calendar_id = ${place.calendarId} AND owner_id = ${place.ownerId}` ??
