@@ -198,7 +198,8 @@ export class DbMenstruation extends ThemedRecord {
   /** If that can't be stored, the record is there as before. */
   async delete() {
     await this.deleteWithAccounting()
-    this.isCarried = false
+    if (this.isRequesting) assistantRoad().cancel(this)
+    await this.setIsRequesting(false, { isSave: false })
     this.isDelete = true
     this.syncAt = add(now(), { seconds: 3 })
     try {

@@ -23,7 +23,7 @@ export async function carry(record: DbMenstruation, request: object) {
   if (trip.isOver) return
   if (files === 'refused') await trip.refuse('文件上传失败')
   else if (files === 'later') await trip.rest()
-  else if (obstacleOf(record) || !isReadable(record.storageMode)) await trip.turnBack()
+  else if (record.isDelete || obstacleOf(record) || !isReadable(record.storageMode)) await trip.turnBack()
   else trip.send(request)
 }
 

@@ -91,7 +91,8 @@ export class Trip {
     this.end()
     await record.setIsRequesting(false, { isSave: false })
     // An earlier answer stands again, but beside words that nobody has read.
-    if (!isAtServer && !record.isSync && record.analyzeResults) record.setUpdateAction(RetryRequestType.updateAndRetry)
+    const isUnread = !isAtServer && !record.isSync && !record.isDelete
+    if (isUnread && record.analyzeResults) record.setUpdateAction(RetryRequestType.updateAndRetry)
     return record.saveRoad()
   }
 
