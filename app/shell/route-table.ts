@@ -76,7 +76,7 @@ export const routeTable = {
   '/home/menstruation/calendar-task/calendar-task-detail': { allowDuplicates: true } as Route<DbCalendarEvent>,
   '/home/menstruation/countdown-days': {} as Route<CountdownDays | undefined>,
   '/home/menstruation/notes': {},
-  '/home/menstruation/menstruation-form': { backSwipe: false } as Route<undefined, DbCalendarUserIndex>,
+  '/home/menstruation/menstruation-form': { backSwipe: false },
   '/home/menstruation/menstruation-apps': {},
   '/home/menstruation/menstruation-settings': { props: { isSettings: true } } as Route<DbApps>,
   '/home/menstruation/menstruation-users': {},

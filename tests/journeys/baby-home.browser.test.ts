@@ -3,20 +3,12 @@ import { atRest } from '#tests/support/at-rest.ts'
 import { openMenuOf, swipe } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
-import { openHome, press, publish } from './entrance.ts'
+import { makeChild, openHome, press, publish } from './entrance.ts'
 
 const entryOf = ({ page }: Phone, text: string) => page.getByRole('article').filter({ hasText: text })
 
 async function make(phone: Phone, name: string) {
-  const row = (title: string) => phone.page.getByRole('button', { name: title }).last()
-  await row('宝宝昵称：').click()
-  await phone.page.getByRole('textbox', { name: '宝宝昵称' }).fill(name)
-  await press(phone, '确定')
-  for (const [title, action] of [['宝宝生日：', '确定'], ['性别', '女孩']] as const) {
-    await row(title).click()
-    await press(phone, action)
-  }
-  await press(phone, '创建')
+  await makeChild(phone, name)
   await press(phone, '立即开始记录')
   await phone.page.getByRole('heading', { name, exact: true }).waitFor()
 }

@@ -64,6 +64,19 @@ export async function logOut(phone: Phone) {
   for (const name of ['退出登录', '确定']) await press(phone, name)
 }
 
+/** In the form for a new child. */
+export async function makeChild(phone: Phone, name: string) {
+  const row = (title: string) => phone.page.getByRole('button', { name: title }).last()
+  await row('宝宝昵称：').click()
+  await phone.page.getByRole('textbox', { name: '宝宝昵称' }).fill(name)
+  await press(phone, '确定')
+  for (const [title, action] of [['宝宝生日：', '确定'], ['性别', '女孩']] as const) {
+    await row(title).click()
+    await press(phone, action)
+  }
+  await press(phone, '创建')
+}
+
 export async function publish(phone: Phone, text: string) {
   const field = phone.page.getByRole('textbox').last()
   await field.or(phone.page.getByRole('button', { name: '键盘' })).last().waitFor()

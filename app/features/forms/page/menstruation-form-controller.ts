@@ -9,8 +9,8 @@ import { FormViewController } from '../form-view-controller.ts'
 
 const isForChild = ({ formName }: DbApps) => formName === 'baby_home'
 
-/** Enters a day's records, tab by tab, and answers whose they are. */
-export class MenstruationFormController extends BaseController<undefined, Member> {
+/** Enters a day's records, tab by tab. The page behind then shows those for whom they are. */
+export class MenstruationFormController extends BaseController {
   readonly tabApps = getTabApps()
   readonly pageController = new PageController()
   private readonly forms = new Map<DbApps, FormViewController>()
@@ -47,11 +47,16 @@ export class MenstruationFormController extends BaseController<undefined, Member
 
   /** What was entered in the other tabs counts, too. */
   async finish() {
-    const { member } = this
     for (const [app, form] of this.forms) {
-      if (form.isTouched && !(await form.saveForm())) return this.pageController.animateToPage(this.tabApps.indexOf(app))
+      if (!form.isTouched) continue
+      if (!(await form.saveForm())) return this.pageController.animateToPage(this.tabApps.indexOf(app))
+      this.showWritten(form.current!)
     }
-    this.popAndBack(member)
+    this.popAndBack()
+  }
+
+  showWritten(member: Member) {
+    this.prevController?.turnToCalendar(member)
   }
 
   /** Chosen for a child's tab, it leaves the others as they are. */

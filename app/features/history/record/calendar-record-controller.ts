@@ -17,10 +17,8 @@ export class CalendarRecordController extends DayPagesController {
     return this.findController(CalendarRecordTotalstatisticsController)
   }
 
-  /** What was entered is shown, also when that is another calendar's. */
-  async addButtonClick() {
-    const selectedDate = this.days.value
-    const written = await toNamed('/home/menstruation/menstruation-form', { arguments: this.copyArgument({ selectedDate }) })
-    if (written) this.turnToCalendar(written)
+  addButtonClick() {
+    const given = this.copyArgument({ selectedDate: this.days.value })
+    return toNamed('/home/menstruation/menstruation-form', { prevController: this, arguments: given })
   }
 }
