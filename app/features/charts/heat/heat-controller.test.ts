@@ -5,6 +5,7 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
+import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
@@ -55,4 +56,11 @@ test('days are counted in the range or altogether, and again when one more comes
   expect((await count()).dailyCounts.get('2024-05-02')).toBe(1)
   await walk('02 08:00').save()
   await vi.waitFor(() => expect(heat.statistics!.dailyCounts.get('2024-05-02')).toBe(2))
+})
+
+test('a night counts for the day on whose page of the timeline it stands, also where a week begins', async () => {
+  await cacheSet('endOfDayTime', '2024-01-01T04:00:00.000')
+  await saveAll([walk('13 02:35'), walk('20 02:35')])
+  const { dailyCounts } = await count()
+  expect([...dailyCounts].sort()).toEqual([['2024-05-13', 1], ['2024-05-14', 1], ['2024-05-15', 4], ['2024-05-19', 1]])
 })
