@@ -25,8 +25,8 @@ test('a first child is at home at once; with a sister nothing of one is seen or 
   await entryOf(phone, '会笑了').getByText(/我记下了|随时再写给我/).waitFor()
   const nappies = (last: string) => page.getByRole('button', { name: `换尿布 ${last}` })
   await nappies('暂无').click()
-  for (const name of ['便便', '完成']) await press(phone, name)
-  await nappies('便便').waitFor()
+  for (const name of ['嘘嘘', '完成']) await press(phone, name)
+  await nappies('嘘嘘').waitFor()
 
   await atRest(page)
   await swipe(page, { x: 40, y: 400 }, 300)
