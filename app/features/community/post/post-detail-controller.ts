@@ -48,6 +48,8 @@ export class PostDetailController extends BaseController<ShownPost> {
   private threads: CommentThread[] = []
   /** The last comment that came with a page. */
   private lastId = 0
+  /** While the sheet for a comment is open. */
+  private writing?: Promise<void>
   /** How many comments the server counted last; the first time the page is on its way. */
   private toldNumber = Infinity
 
@@ -68,7 +70,7 @@ export class PostDetailController extends BaseController<ShownPost> {
     this.replyHint = `回复 ${cache.getUser(this.postModel.userId).getUserName()}`
     this.own(WebSocketController.businessInstance.addListener(PostModel, (post) => this.hear(post)))
     this.eventListen(PostCommentEvent, ({ comment }) => this.show(comment))
-    this.addEver(() => this.postModel.deleted, () => this.popAndBack())
+    this.addEver(() => this.postModel.deleted, () => this.leave())
     loadOnceConnected(this, this.older)
     this.eventListen(WebSocketStatusChange, ({ status }) => {
       if (status === QNWebSocketStatus.connected) void this.readAgain()
@@ -83,7 +85,7 @@ export class PostDetailController extends BaseController<ShownPost> {
   /** Lets the user answer the comment, or whom he was answering last. */
   async showCommentPanel(comment?: Postcomments) {
     if (comment) this.selectReply(comment)
-    await showCommentComposer(this)
+    await (this.writing = showCommentComposer(this))
   }
 
   selectReply(comment: Postcomments) {
@@ -116,6 +118,12 @@ export class PostDetailController extends BaseController<ShownPost> {
     this.postModel.replyNumber = Math.max(this.postModel.replyNumber - gone, 0)
     if (parent) parent.replyNumber = Math.max(parent.replyNumber - 1, 0)
     cache.onOperationComment(PostOperationType.delete, comment)
+  }
+
+  /** The page goes with its post, but not while somebody is writing on it: his words are still his. */
+  private async leave() {
+    await this.writing
+    this.popAndBack()
   }
 
   /** The one in which the comment stands. */
