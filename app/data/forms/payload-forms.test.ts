@@ -20,10 +20,11 @@ test.each([
   ['23:50', '06:40', 'instead of a sleep after midnight', 15, ['15 00:10', '15 06:40'], ['14 23:50', '15 06:40']],
   ['15:00', '16:00', 'instead of an earlier nap', 13, nap, ['13 15:00', '13 16:00']],
   ['13:00', '14:00', 'instead of a night', 14, night, ['14 13:00', '14 14:00']],
+  ['12:50', '14:00', 'in an entry of another day that was timed anew', 2, nap, ['13 12:50', '13 14:00']],
 ])('%s to %s %s', (start, end, _, day, before, placed) => {
   const toTime = (text?: string) => text && `2026-05-${text}:00.000000`
   const [startTimer, endTimer] = before.map(toTime)
-  const place = { day: `2026-05-${day}`, before: { startTimer, endTimer } }
+  const place = { day: `2026-05-${String(day).padStart(2, '0')}`, before: { startTimer, endTimer } }
   const times = placeTimes(toTimeOfDay(start)!, toTimeOfDay(end)!, place)
   expect([times.startTimer, times.endTimer]).toEqual(placed.map(toTime))
 })

@@ -18,11 +18,12 @@ interface Place {
  * all else for the entry's own day, and a night that wouldn't be over yet began the day before.
  */
 export function placeTimes(start: TimeOfDay, end: TimeOfDay, { day, before }: Place): Times {
-  const from = (days: number) => timesFrom(add(day, { days }), start, end)
-  const own = from(0)
+  const from = (day: Day, days = 0) => timesFrom(add(day, { days }), start, end)
+  const own = from(day)
   const isAhead = dayOf(own.endTimer) > day && own.endTimer > now()
-  const days = [isAhead ? from(-1) : own, from(-1), own, from(1)]
-  return days.reduce((best, times) => (shared(times, before) > shared(best, before) ? times : best))
+  const near = [-1, 0, 1].map((days) => from(dayOf(before.startTimer ?? day), days))
+  const usual = isAhead ? from(day, -1) : own
+  return near.reduce((best, times) => (shared(times, before) > shared(best, before) ? times : best), usual)
 }
 
 function timesFrom(day: Day, start: TimeOfDay, end: TimeOfDay): Times {

@@ -1,4 +1,4 @@
-import { clock } from '#app/base/clock.ts'
+import { clock, stopwatch } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { keepAlive } from '#protocol/frames.ts'
 import type { Handshake } from '#protocol/handshake.ts'
@@ -25,7 +25,7 @@ export class SteadySocket {
   private readonly target: () => [address: string, handshake: Handshake]
   private connecting?: Promise<void>
   private failures = 0
-  private lastHeard = 0
+  private silence = () => Infinity
   private isClosed = false
   private cancelReconnect?: Cancel
   private cancelSilence?: Cancel
@@ -42,7 +42,7 @@ export class SteadySocket {
 
   /** Joins an attempt that is under way. After a phone's sleep a dead link still looks live. */
   async connect() {
-    const isSilent = clock.now() - this.lastHeard > longestSilence
+    const isSilent = this.silence() > longestSilence
     if (this.isClosed || (this.isConnected && !isSilent)) return
     await (this.connecting ??= this.open())
   }
@@ -90,7 +90,7 @@ export class SteadySocket {
   }
 
   private noteLife() {
-    this.lastHeard = clock.now()
+    this.silence = stopwatch()
     this.cancelSilence?.()
     this.cancelSilence = clock.after(longestSilence, () => this.lose())
   }

@@ -1,4 +1,4 @@
-import { clock } from '#app/base/clock.ts'
+import { stopwatch } from '#app/base/clock.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { location, type Position } from '#app/platform/location.ts'
@@ -8,12 +8,12 @@ import { userSettings } from '#app/services/settings/user-settings.ts'
 
 const freshFor = 300_000
 
-let last: { position: Position; foundAt: number } | undefined
+let last: { position: Position; age: () => number } | undefined
 let finding: Promise<Position | undefined> | undefined
 
 /** Where the phone is: found at most every five minutes, once for all who ask; nothing when it can't be found. */
 export async function determinePosition(timeLimit: number) {
-  if (last && clock.now() - last.foundAt < freshFor) return last.position
+  if (last && last.age() < freshFor) return last.position
   return (finding ??= find(timeLimit).finally(() => (finding = undefined)))
 }
 
@@ -23,7 +23,7 @@ export const getLastLocation = () => last?.position
 async function find(timeLimit: number) {
   try {
     if (!(await location.isOn()) || (await detour(() => permissions.request('location'))) !== 'granted') return undefined
-    last = { position: await location.current(timeLimit), foundAt: clock.now() }
+    last = { position: await location.current(timeLimit), age: stopwatch() }
     return last.position
   } catch (error) {
     debugLog('The place was not found', { error, tag: 'location' })

@@ -37,6 +37,11 @@ test('the menus say what they offer', () => {
   ])
 })
 
+test('what is due tomorrow is due on that day, however late it was chosen', () => {
+  setClock(new ManualClock('2026-06-10T23:50'))
+  expect(deadlineOptions()[2]!.time).toBe('2026-06-11 00:00:00.000000')
+})
+
 const tomorrow = '2026-06-11 10:00:00.000000'
 const daily = { unit: 'day', value: 1 } as const
 
