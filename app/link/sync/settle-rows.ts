@@ -46,6 +46,8 @@ function settle(
 ) {
   const isEdited = stored.updatedAt !== sentAt
   if (!version) return isEdited ? [] : tx.put(Object.assign(stored, { isSync: true, isError: true, error }))
+  // What was refused before and is welcome now goes up again, if it must be joined first.
+  if (stored.isError) Object.assign(stored, { isSync: false, isError: false, error: undefined })
   if (isOthers) return isNews(stored, version) ? join(tx, stored, version) : takeIds(tx, stored, version)
   if (isEdited) return goOn(tx, stored, { sentAt, version })
   if (version.updatedAt === sentAt) return accept(tx, stored, version)

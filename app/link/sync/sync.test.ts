@@ -297,9 +297,10 @@ test('what was shared and then edited in private keeps both sides\' words, even 
 })
 
 test('an edit made while its row is at the server stays dirty; a refused row waits until it is sent again', async () => {
-  const [edited, refused] = [record(1), record(2)]
+  const [edited, refused] = [record(1), record(2, { isSync: true, updatedAt: early })]
   await edited.save()
-  await refused.save()
+  await refused.save({ isSync: false })
+  await Object.assign(refused, { locationName: 'lake' }).save()
   acceptUploads(({ uuid }) => (uuid === 2 ? { error: '你不是这个日历的成员' } : {}))
   const upload = uploadDue()
   await vi.waitFor(() => expect(server.syncDb).toHaveBeenCalled())
@@ -309,9 +310,11 @@ test('an edit made while its row is at the server stays dirty; a refused row wai
   expect(edited).toMatchObject({ isSync: false, remoteId: 1001, locationName: 'park' })
   expect(refused).toMatchObject({ isError: true, error: '你不是这个日历的成员' })
 
-  acceptUploads()
+  const news = [{ is_news: true, updated_at: add(now(), { minutes: 1 }), location_name: null, event_date: early }]
+  acceptUploads(() => news.pop() ?? {})
   await uploadRefused()
-  expect(refused).toMatchObject({ isError: false, error: undefined, remoteId: 1002 })
+  await uploadDue()
+  expect(refused).toMatchObject({ isError: false, error: undefined, remoteId: 1002, isSync: true, locationName: 'lake', date: early })
 })
 
 test('the answer takes the place of the row that waited for it, however fast this phone’s clock is; only who asked sees it', async () => {
