@@ -2,7 +2,7 @@ import { fixedThemes } from '../catalogue/fixed-tags.ts'
 import type { Server } from '../server.ts'
 import { rowWithId } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
-import { attributesOf } from './record-text.ts'
+import { attributesOf, listOf } from './record-text.ts'
 
 /** A page under which records are filed. */
 export interface Theme {
@@ -22,8 +22,8 @@ export function themesOf(server: Server, calendarId: number): Theme[] {
   )
   const living = tags.filter(({ is_delete }) => !is_delete)
   const isKnown = (theme: Version) => tags.some(({ uuid }) => uuid === theme.uuid) || living.some(({ name }) => name === theme.name)
-  const { hideUserPages = [] } = Object(attributesOf(rowWithId(server, calendarId)?.version ?? {}).ThimbrelNotesPages)
-  const isShown = (tag: Version) => isFixed(tag) || (isTopic(tag) && !hideUserPages.includes(tag.name))
+  const { hideUserPages } = Object(attributesOf(rowWithId(server, calendarId)?.version ?? {}).ThimbrelNotesPages)
+  const isShown = (tag: Version) => isFixed(tag) || (isTopic(tag) && !listOf(hideUserPages).includes(String(tag.name)))
   return [...living.filter(isShown), ...fixedThemes.filter((theme) => !isKnown(theme))].flatMap(toTheme)
 }
 
@@ -36,6 +36,5 @@ function toTheme(tag: Version): Theme[] {
   const { is_default_theme, page_parent_id_index, TagTopic } = attributesOf(tag)
   const pageId = page_parent_id_index ?? (isFixed(tag) ? tag.uuid : undefined)
   if (is_default_theme || !pageId) return []
-  const { keywords = [] } = Object(TagTopic)
-  return [{ pageId: String(pageId), name: String(tag.name), keywords: [keywords].flat().map(String) }]
+  return [{ pageId: String(pageId), name: String(tag.name), keywords: listOf(Object(TagTopic).keywords) }]
 }
