@@ -36,15 +36,18 @@ const relatives: Names = { 爸爸: '爸 老爸 父亲', 妈妈: '妈 老妈 母�
 /** Relatives are known by how their word ends: 大舅哥, 孙女婿, 堂弟. */
 const kin =
   '[大小老二三四表堂外姥太亲岳儿女]{0,2}' +
-  '(?:爸|妈|爹|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|孙(?=[子女])|媳|婿|亲家|[父母](?=亲(?!节))|岳[父母])' +
+  '(?:爸|妈|爹|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|孙(?=[子女])|媳|婿|妯娌|连襟|亲家|[父母](?=亲(?!节))|岳[父母])' +
   '(?:[爸妈爷奶婆叔婶伯姑姨舅哥姐弟妹嫂媳婿]|[父母夫子女妇亲公儿](?![乳婴司园里斤交]))*'
 const surname = '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙]'
 const helper =
   `${surname}?(?:医生|大夫|护士|老师|教练|师傅)|司机|店[员主家]|[买卖]家|房东|老板娘?|领导|公司|单位|学校|政府|银行|平台|商家|客户|对方|收废品的|` +
   '阿姨|保姆|月嫂|育儿嫂|保洁|钟点工'
 const stranger =
-  `他们?|她们?|同[事学桌行]|\\p{L}友(?![圈谊好])|闺蜜|邻[居座]|对门|隔壁|人家|别人|有人|亲戚|` +
+  `他们?|她们?|同[事学桌行]|\\p{L}友(?![圈谊好])|闺蜜|发小|[学班]长|邻[居座]|对门|隔壁|楼[上下](?=大[爷妈伯叔]|阿姨|奶奶|爷爷|那家)|人家|别人|有人|亲戚|` +
   `${surname}(?:总|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷)|[老小]${surname}(?![梅末萝子])`
+
+/** Whoever is called so is near. */
+const nickname = '阿(?![姨胶里迪司莫])\\p{L}'
 
 /** 我家宝宝, 同事的女儿 */
 const possessive = /^家?的?小?$/
@@ -68,7 +71,7 @@ export class People {
     const isOwn = (name: string) => name === child || (this.isChilds && name in kids)
     const names = wordsOf({ ...spouses, ...ours, ...relatives })
     this.names = new Map(names.map(([word, name]) => [word, isOwn(name) ? '' : name]))
-    const known = { writer, spouse: anyOf(spouses), child: anyOf(ours), helper, stranger, relative: kin }
+    const known = { writer, spouse: `${anyOf(spouses)}|${nickname}`, child: anyOf(ours), helper, stranger, relative: kin }
     const groups = Object.entries(known).map(([circle, words]) => `(?<${circle}>${words})`)
     this.anybody = new RegExp(['大姨妈', ...groups].join('|'), 'gu')
   }
@@ -111,7 +114,7 @@ export function headOf(clause: string, people: Person[], from = 0): Person | und
 
 /** Whether somebody else's words are told: 店员说要299元 */
 export const isQuote = (clause: string, people: Person[]) =>
-  people.some(({ circle, end }) => circle !== 'writer' && says.test(clause.slice(end, end + 10)))
+  clause.startsWith('说') || people.some(({ circle, end }) => circle !== 'writer' && says.test(clause.slice(end, end + 10)))
 
 const isDoneTo = (before: string) => verb.test(before.replace(heard, ''))
 

@@ -6,22 +6,24 @@ const hand = '[给发包塞转打寄汇奖还退找]'
 const givenTo = new RegExp(`(?:[给还找退赔]了?|${hand}给)$`)
 const toSomebody = /给[^了的\s\d一二三四五六七八九十]/
 const handsOver = new RegExp(
-  `^(?:来\\S{0,8}?)?(?:又|也|都|还(?!我)|刚|今天|昨天|早上|晚上|中午|偷偷|悄悄|一共|终于|群里|硬|非?要?)*${hand}`,
+  `^(?:来\\S{0,8}?)?(?:又|也|都|还(?!我)|刚|今天|昨天|早上|晚上|中午|偷偷|悄悄|一共|终于|群里|硬|非?要?)*${hand}(?!让)`,
 )
 /** 给了2000元让我们买空调 */
 const handsMoney = new RegExp(`[给发塞转打汇还]了?\\s*[\\d一二两三四五六七八九十¥]`)
 
 const toHelpers = /(?:阿姨|保姆|月嫂|钟点工|保洁|司机|师傅|员工|工人|育儿嫂).{0,5}(?:工资|薪水|奖金|红包)|(?:老板|师傅|司机|医生|摊主|店家?).{0,4}收(?!到)/
 const earned =
-  /收(?:到|入|益|了(?!我)|[房租款礼])|领[了到取]|[到入进]账|[赚挣]|卖(?:[了掉出得]|.{1,6}得)|退(?:款|了|回|货)|返现|报销|(?:医保|保险|公司|单位)报|中[奖了]|利息|分[红到]|奖学金|稿费|提取|[拿抢捡]到|抢了|补贴|赢了|实发|赔了?我|[向跟找问].{1,4}借|(?:客户|对方|租客|买家).{0,4}付/
-const spent = /花[了掉费]|[买付交充缴捐罚租请]|消费|支出|还(?:了|款)?(?:信用卡|花呗|房贷|车贷|贷款)|随礼|随了|份子|礼金|收了我/
-const wages = /工资(?!卡)|加班费|薪水|薪资|月薪|奖金|年终奖|津贴|养老金|退休金/
+  /收(?:到|入|益|了(?!我)|[房租款礼])|领[了到取]|[到入进]账|[赚挣]|卖(?:[了掉出得]|.{1,6}得)|退(?:款|了|回|货)|返现|报销|(?:医保|保险|公司|单位)报|中[奖了]|利息|分[红到]|奖学金|稿费|提取|[拿抢捡]到(?=.{0,2}(?:\d|红包|奖|工资|钱))|抢了|补贴|赢了|实发|赔了?我|[向跟找问].{1,4}借|(?:客户|对方|租客|买家).{0,4}付/
+const spent = /花[了掉费]|[买付交充缴捐罚租请]|消费|支出|掏|垫|拿下|入手|还(?:了|款)?(?:信用卡|花呗|房贷|车贷|贷款)|随礼|随了|份子|礼金|收了我/
+const wages = /工资(?!卡)|加班费|薪水|薪资|月薪|奖金|年终奖|津贴|低保|养老金|退休金/
 const gifts = /红包|压岁钱|生活费|零花钱/g
 
 const gains = '赚|挣|亏|流水|收入|提成|分红'
 /** Whoever does one of these deals with his own money. */
-const deals = new RegExp(`[买卖换花盖]|装修|首付|月供|贷款|房租|彩礼|炒股|到手|中了|${gains}|${wages.source}`)
+const deals = new RegExp(`[买卖换花盖送]|装修|首付|月供|贷款|房租|彩礼|炒股|到手|中了|${gains}|${wages.source}`)
 const earns = new RegExp(`${gains}|${wages.source}`)
+/** Of those who serve or pay us: whatever else they do is our affair. */
+const ownDeals = new RegExp(`^[^让叫]{0,6}(?:买(?!.送)|首付|中了|${gains})`)
 /** 外婆生日 tells what we paid for. */
 const occasion = /生日|结婚|婚礼|满月|百日|住院|手术|看病|搬家|聚会|聚餐|(?<![后本原起出])来/
 
@@ -38,6 +40,7 @@ export function staysOutside({ text, people, head, isDone }: Clause, topic?: Per
   if (isQuote(text, people) || (isMoney && isBetweenSpouses(head, receiver))) return true
   if (!head) return isOther(topic) && earns.test(text)
   const told = text.slice(head.end)
+  if (head.circle === 'helper') return ownDeals.test(told)
   if (!isOther(head) || occasion.test(told) || (receiver && isOurs(receiver) && isMoney)) return false
   const isHandedOver = handsMoney.test(told) || (isMoney && handsOver.test(told))
   return earns.test(told) || (!isHandedOver && (isDone || deals.test(told)))

@@ -91,5 +91,6 @@ function comesIn(words: string, before: string, about: string[], people: People)
   const isContinued = /^[给塞包发转]/.test(before)
   const told = isReceived(isContinued ? `${about[0] ?? ''}，${before}` : before, people) ?? isReceived(words, people)
   if (told !== undefined || namesGoods(words)) return told ?? false
-  return about.map((text) => isReceived(text, people)).find((is) => is !== undefined) ?? false
+  const teller = about.find((text) => isReceived(text, people) !== undefined || namesGoods(text))
+  return !!teller && !!isReceived(teller, people)
 }

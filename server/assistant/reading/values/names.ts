@@ -32,11 +32,17 @@ export const names = (text: string, name: string, unit: Unit) =>
 const near = 40
 
 /** What a number in a clause measures, by the words since the last one, those behind it, or what was said before. */
-export function nameOf(measure: Measure, { text, lead }: Clause, from: number, people: Person[]): Found | undefined {
+export function nameOf(
+  measure: Measure,
+  { text, lead }: Clause,
+  from: number,
+  people: Person[],
+  patient?: Person,
+): Found | undefined {
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
   if (/^以[上下内]/.test(next)) return undefined
-  const found = nameBefore(measure, own) ?? nameBehind(measure, own, next) ?? ownMeasure(measure, own, next, people)
+  const found = nameBefore(measure, own) ?? nameBehind(measure, own, next) ?? ownMeasure(measure, own, next, people, patient)
   if (found || !isFiller(own)) return found && !isDifference(found, own) ? found : undefined
   return nameBefore(measure, `${from ? '' : lead}，${text.slice(0, measure.start)}`.slice(-near))
 }
@@ -77,7 +83,7 @@ function amountOf(name: string, unit: Unit, { amounts, bare }: Measure) {
 /** 8杯水, 40分钟跑步, 开了3小时的会 */
 function nameBehind({ amounts }: Measure, before: string, next: string): Found | undefined {
   for (const { unit, known } of vocabularies) {
-    const amount = amounts[unit]
+    const amount = levelUnits.has(unit) ? undefined : amounts[unit]
     const { meaning: name, start = 0, end = 0 } = (amount && known.findIn(next.slice(0, 8))[0]) || {}
     const isNext = start <= 2 && !/[后前就才再，]/.test(next.slice(0, start))
     if (amount && name && isNext) return { name, unit, amount, end: 0, reach: end }
@@ -89,13 +95,14 @@ const bodily = { kg: '体重', cm: '身高', '℃': '体温' } as const
 const ends = /^(?:了|啦|呢|整|左右)?\s*$/
 
 /** 我65公斤, 宝宝38度5 and 早上62公斤, but not 称了两斤肉 */
-function ownMeasure({ amounts, start }: Measure, own: string, next: string, people: Person[]): Found | undefined {
-  const who = people.findLast((person) => person.start >= start - own.length)
-  const besides = who ? own.slice(0, who.start - start) + own.slice(who.end - start + own.length) : own
+function ownMeasure({ amounts, start }: Measure, own: string, next: string, people: Person[], patient?: Person) {
+  const named = people.findLast((person) => person.start >= start - own.length)
+  const who = named ?? (own ? undefined : patient)
+  const besides = named ? own.slice(0, named.start - start) + own.slice(named.end - start + own.length) : own
   const isWeighed = /[称秤早]|空腹/.test(own)
   if (!(who || isWeighed) || !isFiller(besides) || !ends.test(next)) return undefined
   for (const [unit, name] of Object.entries(bodily) as [keyof typeof bodily, string][]) {
-    const [least, most] = unit === 'kg' ? [who && who.circle !== 'writer' ? 2 : 30, 200] : usual[name]!
+    const [least, most] = unit === 'kg' ? [who?.circle === 'child' ? 2 : 30, 200] : usual[name]!
     const amount = amounts[unit]
     if (amount && amount >= least && amount <= most) return { name, unit, amount, end: 0, reach: 0 }
   }

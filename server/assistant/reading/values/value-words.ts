@@ -2,9 +2,9 @@ import type { Unit } from '../measures.ts'
 
 /** By unit, the names of values and the words that tell them. Each name has one unit everywhere. */
 export const valueWords: Record<Unit, Record<string, string>> = {
-  kg: { 体重: '重 净重 称重 上秤 称了一下 轻了 瘦了 胖了' },
+  kg: { 体重: '重 净重 称重 上秤 称了一下 轻了 瘦了 胖了 瘦到 胖到' },
   cm: { 身高: '身长 个子 长到 长高 高了 个头', 头围: '', 腰围: '', 胸围: '', 臀围: '' },
-  '℃': { 体温: '发烧 烧到 高烧 低烧 额温 耳温 烧' },
+  '℃': { 体温: '发烧 烧到 高烧 低烧 退到 额温 耳温 烧' },
   'mmol/L': { 血糖: '' },
   mmHg: { 高压: '收缩压', 低压: '舒张压' },
   '次/分': { 心率: '心跳' },

@@ -25,44 +25,44 @@ const plain = (text: string) =>
   text
     .replaceAll(bloodPressure, '高压$1 低压$2')
     .replaceAll(formerly, '')
+    .replaceAll(/[上下]午(?=睡)/g, '')
     .replaceAll(tagBetween, (all, before: string) => (namesValue(before) ? before : all))
     .replaceAll(/[＃#]/g, '')
 
-/** Until the full stop a weight is that of whoever was spoken of last. */
+/** Until the full stop a weight is that of whoever was measured last. */
 function valuesOf(passage: string, people: People): Value[] {
+  let topic: Person | undefined
   let patient: Person | undefined
+  let child: Person | undefined
   const clauses = linesOf(passage, people, namesValue).flat()
   return clauses.flatMap((clause, index) => {
-    patient = patientAfter(clause, patient)
+    topic = clause.head ?? topic
+    if (measuring.test(clause.text))
+      patient = clause.people.findLast(isMeasured) ?? (tellsOfTopic.test(clause.text) ? topic : patient)
+    child = clause.people.findLast(({ circle }) => circle === 'child') ?? child
     const earlier = clauses.slice(Math.max(0, index - 3), index).filter(({ sentence }) => sentence === clause.sentence)
     return valuesIn(clause, earlier, patient).flatMap(({ whose, ...value }) => {
-      const called = people.calledBy(whose, babys.has(value.name))
-      const isUnlikely = called === '' && !people.isChilds && value.amount < (leastOfAdults[value.name] ?? 0)
-      return called === undefined || isUnlikely ? [] : { ...value, name: called + value.name }
+      const isSmall = !whose && !people.isChilds && value.amount < (leastOfAdults[value.name] ?? 0)
+      const called = isSmall && !child ? undefined : people.calledBy(isSmall ? child : whose, babys.has(value.name))
+      return called === undefined ? [] : { ...value, name: called + value.name }
     })
   })
 }
 
-/** A parcel or a baby of which nothing else is told. */
+/** Less is a child's, or a parcel's. */
 const leastOfAdults: Record<string, number> = { 体重: 25, 身高: 100 }
 
-const measuring = /体检|检查|疫苗|医院|出生|满月|个月|[岁称量病]|不舒服|长[高大]|烧|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
-/** 老公做的饭 speaks of the food. */
-const ofThings = /^\S{0,3}的/
-
-/** Children are spoken of all the time: it needs a word that says why they would be measured. */
-function patientAfter({ text, people, head }: Clause, before?: Person) {
-  if (measuring.test(text)) return people.findLast(isMeasured) ?? before
-  if (!head || head.circle === 'helper') return before
-  const isAlone = !people.some(({ circle }) => circle === 'writer') && !ofThings.test(text.slice(head.end))
-  return isAlone && (head.circle === 'spouse' || head.circle === 'relative') ? head : undefined
-}
+/** Who is measured, ill or expecting is spoken of for a while. */
+const measuring =
+  /检|疫苗|医院|出生|怀孕|满月|个月|[岁称量病药]|减肥|戒烟|住院|不舒服|长[高大]|烧|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
+/** 孙子来了，长高了不少 */
+const tellsOfTopic = /长[高大]|烧/
 
 const isMeasured = ({ circle }: Person) => circle !== 'helper'
 
 const olderThanYesterday = /前[天几两]/
 /** Not drunk. */
-const spilled = /还?差|浇|洒|打翻|放了|煮|买.{0,4}瓶/
+const spilled = /还?差|浇|洒|打翻|放了|煮|买.{0,4}[瓶升桶]/
 
 function valuesIn(clause: Clause, earlier: Clause[], patient?: Person): (Value & { whose?: Person })[] {
   const { text, isOpen, isLong, people, head } = clause
@@ -74,7 +74,7 @@ function valuesIn(clause: Clause, earlier: Clause[], patient?: Person): (Value &
   return findMeasures(text).flatMap((measure) => {
     while (people[count] && people[count]!.end <= measure.start) count++
     const named = people.slice(Math.max(0, count - 3), count)
-    const found = nameOf(measure, clause, from, named)
+    const found = nameOf(measure, clause, from, named, patient)
     if (!found) return []
     doer = headOf(text, named.filter(({ start }) => start >= from), from) ?? doer
     from = measure.end + found.reach

@@ -1,0 +1,54 @@
+const number = '[\\d一二两三四五六七八九十]'
+
+/** 了 within a clause tells what is done; at its end it only says that something is different now. */
+const done = /(?<![为除忘极])了(?!$|[吧吗呢？?”"])/
+export const isDone = (clause: string) => done.test(clause)
+
+/** Not even what is done there has happened. */
+const unreal = /如果|要是(?!不是)|假如|万一|差一?点|听说|据说|梦[见到]|算下来|相当于|汇率|票房|[房油]价|提醒[我自]|忘(?!不了)|看[了到中]一[款件条套双辆]/
+/** Plans, wishes, duties and advice, unless something was done after all: 想喝奶茶，就点了一杯. */
+const planned = new RegExp(
+  '(?<![没冥理思感幻])想(?![不想念起])|(?<![主重只])要(?!不是|么|紧)|(?<![特分个级性区])别(?![人墅的处])|' +
+    '打算|计划(?!外)|原定|准备|希望|争取|建议|推荐(?!的)|应该|必须|可以|本来|原本|目标|预计|考虑|约好|说好|等[有着]|将来|劝|让我|' +
+    '记得|舍不得|还没|再买|最好|至少|能[赚卖省]|看[中上]|看到有|得(?=\\d|[一二三四五六七八九十]{2})|每[天周月晚]|[明后]天(?!的)|下个?(?:周|星期|月)(?!的)',
+)
+/** 没喝够8杯水 */
+const missed = new RegExp(`[没未](?!变|怎么)[^了\\d]{0,3}?(?:${number}|半)`)
+export const isPlan = (clause: string) =>
+  unreal.test(clause) || missed.test(clause) || (planned.test(clause) && !isDone(clause))
+
+/** 活动价99元, 一个月3000元 */
+const price = new RegExp(`(?:(?<![原折特])价(?:只要?|才|[是为格])*|(?<![第今新])一(?:天|年|个月)(?!的)\\D{0,8})${number}`)
+export const isPrice = (clause: string) => price.test(clause) && !isDone(clause)
+
+const longAgo = new RegExp(
+  `(?<![比交付还])(?:去年|前年|上个?(?:周|星期|礼拜|月|学期)|小时候|当年|以前|从前|那时候?|[中学轻]时|(?:${number}|几)个?[年月周]前)(?!的)`,
+)
+const today = /今天|现在|刚/
+export const isLongAgo = (clause: string) => longAgo.test(clause) && !today.test(clause)
+
+/** A week or longer; 这周六 and 这个月的房租 are none. */
+const period =
+  /(?:[这本]个?(?:周|星期)(?![一二三四五六日天末](?!共))|[这本]个?(?:礼拜|月|学期|季度)|[这近][两几三半]个?[年月周]|半个?[年月]|今年|全年|累计|[年月周]下来|以来|为止|已经花)(?!的)/
+export const isPeriod = (clause: string) => period.test(clause) && !clause.includes('第')
+
+/** Whoever says how it is now has done with plans: 目标体重55公斤，现在60公斤 */
+const now = new RegExp(`(?:现在|今[天年]|目前|实际)[是为有只才]?${number}|结果|终于`)
+export const isNow = (clause: string) => now.test(clause)
+
+const hesitation = '我们?|[他她]|最后|还是|死活|坚决|太贵了?|[也都就但先]|想想|后来|当然|直接|果断|咬牙|终于|马上|当场'
+const refusal =
+  '[没不别](?:能|想|有|敢|好意思)*(?:舍得)?(?:[要买收拿借给付订报换签抢办谈中]|同意|答应|舍得|下手|下单)[成上他她]?了?|' +
+  '舍不得.?|拒绝了?|[买付]不起|放弃了?|忍住了?|算了|缓缓|再说|还?在?犹豫|考虑.*'
+const refused = new RegExp(`^(?:${hesitation})*(?:${refusal})吧?$`)
+const accepted = new RegExp(`^(?:${hesitation})*(?:[买要收]了|收下|拿下|下单|入手)了?(?:一.)?$`)
+
+/** A clause that says nothing but what somebody decided on: 死活没要, or 就买了一套. */
+export const decisionIn = (clause: string) =>
+  refused.test(clause) ? 'refused' : accepted.test(clause) ? 'accepted' : undefined
+
+/** 拍了, but 太贵了 adds nothing. */
+const news = /(?<!太.{1,3}|[算够])了/
+const saysNothing = /[\d.\s一二两三四五六七八九十百千万多]|[元块]钱?|[才就要大概只呢]/g
+/** Whether a clause has a word or two beside its number: 首付两百万元 */
+export const isShort = (clause: string) => !news.test(clause) && clause.replaceAll(saysNothing, '').length < 3
