@@ -6,7 +6,7 @@ import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
 import { dueRows, hasDue, refusedRows, type SentRow } from './due-rows.ts'
 import { readRow } from './read-rows.ts'
-import { nameIsTaken, resolveRefusals } from './refusals.ts'
+import { bringBackCalendar, noMember, nameIsTaken, resolveRefusals } from './refusals.ts'
 import { noteSent, settleRows, type Answered } from './settle-rows.ts'
 import { tellRefused } from './sync-fault.ts'
 
@@ -65,11 +65,12 @@ async function settleBatch({ table, data, error }: SyncBatch, sent: SentRow[]) {
   const replies = (data ?? []).filter(isJsonMap)
   const rows: Answered[] = []
   const refused: string[] = []
-  for (const { localId, sentAt, refusal } of sent) {
+  for (const { localId, sentAt, refusal, json } of sent) {
     const reply = replies.find((json) => toInteger(json.local_id) === localId)
     const answer = reply && (await readAnswer(table, reply, error))
     if (answer) rows.push({ localId, sentAt, ...answer })
-    if (answer?.error && ![nameIsTaken, refusal].includes(answer.error)) refused.push(answer.error)
+    const isWelcomeSoon = answer?.error === noMember && (await bringBackCalendar(toInteger(json.calendar_uuid) ?? 0))
+    if (answer?.error && !isWelcomeSoon && ![nameIsTaken, refusal].includes(answer.error)) refused.push(answer.error)
   }
   const localIds = await settleRows({ table, rows })
   if (localIds.length) announceSynced(table, localIds)

@@ -3,6 +3,7 @@ import { toMap } from '#app/base/json.ts'
 import { now } from '#app/base/time.ts'
 import { DbApps } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { dbCreateAppCalendar } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { loadFile } from '#app/data/file/local-copy.ts'
@@ -20,7 +21,7 @@ import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { downloadChanges } from '#app/link/sync/download.ts'
 import '#app/data/collections.ts'
-import { uploadDue } from '#app/link/sync/upload.ts'
+import { uploadDue, uploadRefused } from '#app/link/sync/upload.ts'
 import { files } from '#app/platform/files.ts'
 import { loginResponse } from '../calendars/login-calendars.ts'
 import { getMainCalendar } from '../calendars/user-calendars.ts'
@@ -354,6 +355,23 @@ test('a record whose photo the server can\'t take now isn\'t offered again at on
   }
   expect(upload).toHaveBeenCalledOnce()
   upload.mockRestore()
+})
+
+test('a calendar that the server has lost comes back to it with the next change of what lies in it', async () => {
+  const setBack = await server.copy()
+  const baby = DbAppsCalendar.of({ roleName: '小满' })
+  await dbCreateAppCalendar(baby)
+  const entry = DbMenstruation.of({ userId: baby.userId, calendarUuid: baby.uuid, formName: 'growth' })
+  await entry.save()
+  await uploadDue()
+  expect(entry.isSync).toBe(true)
+  await setBack()
+
+  await Object.assign(entry, { locationName: '西湖' }).save()
+  await uploadDue()
+  await uploadDue()
+  await uploadRefused()
+  expect(await atServer(entry)).toMatchObject([{ location_name: '西湖' }])
 })
 
 test('a server that is set back to an earlier copy of its data gets back what it has lost, and mixes up nothing', async () => {
