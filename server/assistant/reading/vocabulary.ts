@@ -16,6 +16,10 @@ export class Vocabulary<Meaning> {
     this.anyWord = new RegExp(longestFirst.join('|'), 'gi')
   }
 
+  isIn(text: string) {
+    return text.search(this.anyWord) >= 0
+  }
+
   /** In the order of the text; none within another. */
   findIn(text: string): FoundWord<Meaning>[] {
     return [...text.matchAll(this.anyWord)].map(({ 0: word, index }) => ({

@@ -27,7 +27,7 @@ const eaten = /(?:吃|切|掰|拿|分|咬|尝|成|捡|搬)[了掉]?\s*$/
 
 const roughly = '大概|大约|差不多|将近|快|近|约|不到|整整|总共|一共|共|才|只|小'
 /** Without a unit it is money only behind these, and if nothing else is counted. */
-const paid = new RegExp(`(?:花了|[付交充转还找给]了|(?:发|到手)工资了?|到账|收到)(?:\\S{0,3}[金租费款贷包呗账])?(?:我们?|${roughly})*\\s*$`)
+const paid = new RegExp(`(?:花了|[付交充转还找给]了|(?:发|到手)工资了?|到账|收到)(?:\\S{0,3}[金租费款贷包呗账卡])?(?:我们?|${roughly})*\\s*$`)
 
 /** What is named, but wasn't spent: other prices, what is left, saved or fetched from the bank. */
 const unspent = [
@@ -37,8 +37,8 @@ const unspent = [
 ]
 const notSpent = new RegExp(`(?:${unspent.join('|')})(?:还有|[是为:：]|${roughly})?\\s*[¥￥]?\\s*$`)
 const range = /[\d一二三四五六七八九十百千]\s*(?:元|块)?[到至~～—-]\s*$/
-const eachBefore = /(?:一(?:公?斤|两|米|平|小时|[个件桌])|每(?:[^人位]|公斤|个[年月周天]|小时))\s*$/
-const eachBehind = /^\s*(?:[/一1](?:公?斤|两|米|平|吨)|\/[月年]|每|存|一个月|的?(?:优惠|代金|抵用|满减)?券)/
+const eachBefore = /(?:(?<!了)一(?:公?斤|两|米|平|小时|[个件桌])|每(?:[^人位]|公斤|个[年月周天]|小时))\s*$/
+const eachBehind = /^\s*(?:[/一1](?:公?斤|两|米|平|吨)|\/[月年]|每|存|太贵|一个月|的?(?:优惠|代金|抵用|满减)?券)/
 
 /** How far before a number it is told what the number means. */
 const near = 30

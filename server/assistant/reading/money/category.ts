@@ -27,7 +27,7 @@ const bestIn = <Meaning>(known: Vocabulary<Meaning>, text: string) =>
 const firstIn = <Meaning>(known: Vocabulary<Meaning>, texts: string[]) =>
   texts.values().map((text) => bestIn(known, text)).find((purpose) => purpose)
 
-export const namesGoods = (text: string) => knownGoods.findIn(text).length > 0
+export const namesGoods = (text: string) => knownGoods.isIn(text)
 
 /** What the first text says counts most. */
 export const expenseOf = (texts: string[]): Purpose<ExpenseCategory> =>

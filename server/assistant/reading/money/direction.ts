@@ -18,7 +18,7 @@ const spent = /花[了掉费]|[买付交充缴捐罚租请]|消费|支出|掏|�
 const wages = /工资(?!卡)|加班费|薪水|薪资|月薪|奖金|年终奖|津贴|低保|养老金|退休金/
 const gifts = /红包|压岁钱|生活费|零花钱/g
 
-const gains = '赚|挣|亏|流水|收入|提成|分红'
+const gains = '赚|挣|亏|流水|收入|提成|分红|补偿'
 /** Whoever does one of these deals with his own money. */
 const deals = new RegExp(`[买卖换花盖送]|装修|首付|月供|贷款|房租|彩礼|炒股|到手|中了|${gains}|${wages.source}`)
 const earns = new RegExp(`${gains}|${wages.source}`)
@@ -28,7 +28,7 @@ const ownDeals = new RegExp(`^[^让叫]{0,6}(?:买(?!.送)|首付|中了|${gains
 const occasion = /生日|结婚|婚礼|满月|百日|住院|手术|看病|搬家|聚会|聚餐|(?<![后本原起出])来/
 
 /** 给我买了双鞋 brings no money. */
-const inKind = /[买做寄带订换]/
+const inKind = /[买做带订换]|寄(?!了?[\d一二两三四五六七八九十百千万]+[元块])/
 
 const isOther = (person?: Person) => person?.circle === 'relative' || person?.circle === 'stranger'
 const isGiven = (text: string, { start }: Person) => givenTo.test(text.slice(Math.max(0, start - 3), start))
@@ -43,21 +43,22 @@ export function staysOutside({ text, people, head, isDone }: Clause, topic?: Per
   if (head.circle === 'helper') return ownDeals.test(told)
   if (!isOther(head) || occasion.test(told) || (receiver && isOurs(receiver) && isMoney)) return false
   const isHandedOver = handsMoney.test(told) || (isMoney && handsOver.test(told))
-  return earns.test(told) || (!isHandedOver && (isDone || deals.test(told)))
+  if (isHandedOver) return earns.test(told) || (!!receiver && !isOurs(receiver))
+  return isDone || deals.test(told)
 }
 
 const isBetweenSpouses = (giver?: Person, receiver?: Person) =>
   giver?.circle === 'spouse' ? receiver?.circle === 'writer' : receiver?.circle === 'spouse' && !isOther(giver)
 
 /** Nothing but a sum, and perhaps who gave or got it: 舅舅666元 */
-export function isBare(words: string, people: People) {
+export function isSumAlone(words: string, people: People) {
   const from = people.findIn(words).at(-1)?.end ?? 0
   return /^家?\s*[¥￥]?[\d.,一二两三四五六七八九十百千万元块钱毛角]+$/.test(words.slice(from)) && !/给/.test(words)
 }
 
 /** Whether the words up to a sum tell of money that came in; undefined if they don't say. */
 export function isReceived(words: string, people: People): boolean | undefined {
-  if (toHelpers.test(words) || /[买花]|[自实]付|[运邮]费|手续费/.test(words)) return false
+  if (toHelpers.test(words) || /[买花]|[自实]付|自己[付掏出]|[运邮]费|手续费/.test(words)) return false
   const named = people.findIn(words)
   const receiver = named.find((person) => isGiven(words, person))
   const giver = headOf(words, named)

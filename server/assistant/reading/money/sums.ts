@@ -6,7 +6,7 @@ import type { Day, Sum } from '../findings.ts'
 import type { People, Person } from '../people.ts'
 import { findAmounts } from './amounts.ts'
 import { expenseOf, incomeOf, namesGoods } from './category.ts'
-import { isBare, isReceived, staysOutside } from './direction.ts'
+import { isReceived, isSumAlone, staysOutside } from './direction.ts'
 import { isTotal, type Named, settle, sumsUp } from './totals.ts'
 
 /** 买菜35元（排骨28元，青菜7元） */
@@ -37,7 +37,7 @@ function sumsOf(clauses: Clause[], today: Day, people: People): Sum[] {
       const parts = sumsUp(words) ? sums.filter((sum) => sum.sentence === sentence) : []
       const texts = [...about, ...parts.map(({ clause }) => clause)]
       // 外婆红包888元，舅舅666元
-      const last = !lead.length && isBare(words, people) ? sums.at(-1) : undefined
+      const last = !lead.length && isSumAlone(words, people) ? sums.at(-1) : undefined
       const sum = last?.sentence === sentence ? { ...last, clause: words } : sumOf(words, before, texts, people)
       sums.push({ ...sum, amount, day, sentence, lead: clause.lead, before })
     }
@@ -47,7 +47,8 @@ function sumsOf(clauses: Clause[], today: Day, people: People): Sum[] {
 }
 
 /** 这个月一共花了3000元, but a month's bill is one: 这个月的房租2800元 */
-const repeats = ({ text, isLong }: Clause) => isLong && (isTotal(text) || (/花/.test(text) && !/[买交付充订办报]/.test(text)))
+const repeats = ({ text, isLong }: Clause) =>
+  (isLong && isTotal(text)) || ((isLong || text.includes('个月')) && /花/.test(text) && !/[买交付充订办报]了/.test(text))
 
 /** 嫂子做了头发，花了680元 */
 const isMereCost = (text: string) => /^(?:说|一共|总共|才|大概|就)*花了?/.test(text) && !namesGoods(text)

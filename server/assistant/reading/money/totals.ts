@@ -41,7 +41,7 @@ function withoutPrices(named: Named[]) {
   const paid: Named[] = []
   for (const sum of named) {
     const last = paid.at(-1)
-    if (last?.sentence !== sum.sentence) paid.push(sum)
+    if (last?.sentence !== sum.sentence || last.form !== sum.form) paid.push(sum)
     else if (isShare(sum, last)) paid.splice(-1, 1, sum)
     else if (isPriceOf(last, sum)) paid.splice(-1, 1, { ...last, amount: sum.amount, clause: sum.clause })
     else if (!isPriceOf(sum, last)) paid.push(sum)
@@ -88,10 +88,10 @@ function withoutParts(named: Named[]) {
 }
 
 /** How many of the next sums add up to this one. */
-function partsOf({ amount, clause }: Named, next: Named[]) {
+function partsOf({ amount, clause, form }: Named, next: Named[]) {
   let rest = amount
-  const count = next.findIndex((part) => (rest = round(rest - part.amount)) <= 0) + 1
-  return rest === 0 && (count > 1 || isTotal(clause)) ? count : 0
+  const count = next.findIndex((part) => part.form !== form || (rest = round(rest - part.amount)) <= 0) + 1
+  return rest === 0 && (isTotal(clause) || (count > 1 && form === 'accounting_expense')) ? count : 0
 }
 
 const amountOf = (sums: Named[]) => sums.reduce((sum, { amount }) => sum + amount, 0)

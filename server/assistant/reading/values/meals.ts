@@ -23,7 +23,7 @@ export function findMeals(text: string, people: People): Card[] {
 const mealIn = (text: string) => meals.find(({ told }) => told.test(text))
 
 const known = new Vocabulary(foods.map((food) => [food[0], food] as const))
-const namesFood = (text: string) => known.findIn(text).length > 0
+const namesFood = (text: string) => known.isIn(text)
 
 /** How far from a food it is told how much of it there was. */
 const near = 12

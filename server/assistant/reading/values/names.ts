@@ -22,7 +22,7 @@ const vocabularies = Object.entries(valueWords).map(([unit, names]) => ({
   known: new Vocabulary(wordsOf(names)),
 }))
 
-export const namesValue = (text: string) => vocabularies.some(({ known }) => known.findIn(text).length)
+export const namesValue = (text: string) => vocabularies.some(({ known }) => known.isIn(text))
 
 /** Whether the text speaks of this value, too. */
 export const names = (text: string, name: string, unit: Unit) =>
