@@ -68,7 +68,7 @@ test('what is refused stays on the page; two presses save once; a template propo
   editor.close()
 })
 
-test('a keyword that is chosen already is no change, and only a save writes', async () => {
+test('a keyword that is chosen already is no change; only a save writes, and takes away nothing that others add meanwhile', async () => {
   const record = DbMenstruation.of({ calendarUuid: 1, keywords: ['风筝'] })
   await record.save()
   await DbMenstruation.of({ calendarUuid: 1, keywords: ['风筝', '江边'] }).save()
@@ -78,8 +78,9 @@ test('a keyword that is chosen already is no change, and only a save writes', as
   editor.onToggleTag('风筝')
   expect([editor.chosen, editor.suggested, record.keywords]).toEqual([['江边'], ['风筝'], ['风筝']])
   editor.add('江边')
+  record.keywords = ['风筝', '外婆']
   await editor.onSave()
-  expect(record.keywords).toEqual(['江边'])
+  expect([...record.keywords].sort()).toEqual(['外婆', '江边'])
   editor.close()
 })
 

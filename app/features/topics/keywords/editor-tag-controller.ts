@@ -3,6 +3,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { askForText } from '#app/kit/dialog/dialog.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { joinValues } from '#app/store/merge.ts'
 
 const without = (names: readonly string[], others: readonly string[]) => names.filter((name) => !others.includes(name))
 
@@ -11,9 +12,10 @@ export class EditorTagController extends BaseController<DbMenstruation> {
   chosen: readonly string[] = []
   /** Those of related records. */
   suggested: readonly string[] = []
+  private agreed: readonly string[] = []
 
   override async onInit() {
-    this.chosen = this.argv.keywords
+    this.chosen = this.agreed = [...this.argv.keywords]
     const related = await MenstruationServices.buildRelatedQuery(this.argv).values('keywords')
     this.suggested = without([...new Set([...this.suggested, ...related.flat()])], this.chosen)
   }
@@ -35,8 +37,10 @@ export class EditorTagController extends BaseController<DbMenstruation> {
     if (!this.chosen.includes(name)) this.onToggleTag(name)
   }
 
+  /** What others have added or taken off meanwhile stands, too. */
   async onSave() {
-    const record = this.argv
-    if (await saveChange(record, () => (record.keywords = [...this.chosen]))) this.popAndBack()
+    const { argv: record, agreed, chosen } = this
+    const write = () => (record.keywords = joinValues({ known: [agreed], ours: [...chosen], theirs: record.keywords }) as string[])
+    if (await saveChange(record, write)) this.popAndBack()
   }
 }
