@@ -56,7 +56,8 @@ export class CountdownDetailController extends BaseController<CountdownDaysArgum
     try {
       const { event } = this.card
       const page = this.argv.page ?? (await getCountdownCategory(event))
-      void push(countdownCreatePage, { prevController: this, argv: { page, event, isAdvanced } })
+      const given = { current: event.userIndex }
+      void push(countdownCreatePage, { prevController: this, arguments: given, argv: { page, event, isAdvanced } })
     } finally {
       this.isOpeningEditor = false
     }

@@ -9,28 +9,24 @@ import { FormViewController } from '../form-view-controller.ts'
 
 const isForChild = ({ formName }: DbApps) => formName === 'baby_home'
 
-/** Enters a day's records, tab by tab. The page behind then shows those for whom they are. */
+/**
+ * Enters a day's records, tab by tab, into the calendar of the tab on show: one writes for a child, whoever the others
+ * are for. The page behind then shows those for whom something was written.
+ */
 export class MenstruationFormController extends BaseController {
   readonly tabApps = getTabApps()
   readonly pageController = new PageController()
   private readonly forms = new Map<DbApps, FormViewController>()
-  /** For whom the child's tab writes, whoever the others are for. */
   private child?: Member
+  private others?: Member
 
   override onInit() {
+    this.others = this.current
     this.child = isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar()
+    this.addEver(() => this.tab, (tab) => (this.current = this.memberOf(tab)))
   }
 
-  private get tab() {
-    return this.tabApps[Math.round(this.pageController.page)]!
-  }
-
-  /** Whose records the tab on show takes. */
-  get member() {
-    return this.memberOf(this.tab)
-  }
-
-  /** Those for whom it can. */
+  /** The calendars into which the tab on show can write. */
   get choices() {
     return isForChild(this.tab) && this.child ? getUserChildrenCalendars() : getUserRoles()
   }
@@ -59,15 +55,20 @@ export class MenstruationFormController extends BaseController {
     this.prevController?.turnToCalendar(member)
   }
 
-  /** Chosen for a child's tab, it leaves the others as they are. */
+  /** A child that is chosen in its tab leaves the others as they are. */
   override turnToCalendar(member: Member) {
-    if (!isForChild(this.tab) || !this.child) this.current = member
+    if (!isForChild(this.tab) || !this.child) this.others = member
     if (isOfChild(member)) this.child = member
     for (const [app, form] of this.forms) form.current = this.memberOf(app)
+    this.current = member
     return true
   }
 
+  private get tab() {
+    return this.tabApps[Math.round(this.pageController.page)]!
+  }
+
   private memberOf(app: DbApps) {
-    return isForChild(app) && this.child ? this.child : this.current
+    return (isForChild(app) && this.child) || this.others
   }
 }
