@@ -134,11 +134,13 @@ test('an analysis goes on after a restart until it is five minutes old, and an e
 })
 
 test('a deletion waits a moment, takes what was made of the record along, and is held by nothing', async () => {
-  const expense = DbMenstruation.of({ formName: 'accounting_expense', remoteId: 5, isPermanentSync: true })
-  const record = voiceRecord({}, { isPermanentSync: true, attribute: '{"accounting_expense":"[5]"}' })
-  await expense.save({ isSync: false })
-  await record.save({ isSync: false })
+  const createdAt = now()
+  const expense = DbMenstruation.of({ formName: 'accounting_expense', remoteId: 5, isPermanentSync: true, createdAt })
+  const stranger = DbMenstruation.of({ remoteId: 5 })
+  const record = voiceRecord({}, { isPermanentSync: true, attribute: '{"accounting_expense":"[5]"}', createdAt })
+  for (const row of [expense, stranger, record]) await row.save({ isSync: false })
   await record.delete()
+  expect(stranger.isDelete).toBe(false)
   for (const deleted of [expense, record])
     expect(deleted).toMatchObject({ isDelete: true, isSync: false, isPermanentSync: false })
   expect(record.syncAt! > now()).toBe(true)

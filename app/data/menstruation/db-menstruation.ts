@@ -218,9 +218,9 @@ export class DbMenstruation extends ThemedRecord {
     )
     const ids = made.filter((id) => id !== undefined)
     if (!ids.length) return
-    const entries = await dbMenstruations
-      .where({ isDelete: false }, ({ remoteId }) => remoteId.isIn(ids))
-      .find()
+    // They are dated like the record; by its id alone another row could be meant, if the server has lost this one.
+    const found = await dbMenstruations.where({ isDelete: false }, ({ remoteId }) => remoteId.isIn(ids)).find()
+    const entries = found.filter(({ createdAt }) => createdAt === this.createdAt)
     for (const entry of entries) {
       entry.setAttr(DbMenstruationAttributes.isDeletedWithRecord, true)
       Object.assign(entry, { isDelete: true, syncAt: add(now(), { seconds: 4 }) })
