@@ -26,7 +26,8 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
     const themes = readThemes(server, calendarId, record)
     const keywords = [...new Set([...findings.keywords, ...themes.keywords])]
     const topics = keywordsOf(say, 10).filter((word) => !keywords.includes(word))
-    return { ...findings, keywords, topics: wishesOf(server, calendarId).sort ? topics.slice(0, 4) : [], themes }
+    const about = [...findings.doings, ...topics.slice(0, 4)]
+    return { ...findings, keywords, topics: wishesOf(server, calendarId).sort ? about : [], themes }
   } catch (error) {
     server.world.log(`reading a record failed: ${traceOf(error)}`)
     return undefined

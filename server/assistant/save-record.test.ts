@@ -178,11 +178,11 @@ test('a record is found by its numbers until its words say others; tags and docu
   const documents = [{ text: '', shared_value_map: {}, card: { shared_value: [document] } }]
   const first = record('体重65.5公斤，跑步40分钟，去了公园，带了两片面包', { keywords: ['家'], attribute: JSON.stringify({ sharedQuantity: documents }) })
   const sent = await upload(first)
-  expect(sent).toMatchObject({ keywords: ['家', '体重', '跑步'], index_words: ['公园', '面包'] })
+  expect(sent).toMatchObject({ keywords: ['家', '体重', '跑步'], index_words: ['体重', '跑步', '公园', '面包'] })
   expect((await download('DbTags')).map(({ name, tag_support }) => [name, tag_support])).toEqual([['体重', ['num']]])
 
   const changed = await upload({ ...sent, ...at(1, say('体重64公斤')) })
-  expect(changed).toMatchObject({ keywords: ['家', '体重'], index_words: [] })
+  expect(changed).toMatchObject({ keywords: ['家', '体重'], index_words: ['体重'] })
   const [values, ...others] = JSON.parse(changed.attribute).sharedQuantity
   expect(values.shared_value_map).toEqual({ 体重: { name: '体重', unit: 'kg', val_type: 'num', val: 64 } })
   expect(others).toEqual(documents)

@@ -11,6 +11,8 @@ export interface Findings {
   sharedQuantity: SharedQuantity[]
   /** What the numbers and durations are called; after a run of 5 km not only 跑步距离, but 跑步, too. */
   keywords: string[]
+  /** What was measured or done, each by one name. */
+  doings: string[]
 }
 
 /** Money that was spent or received. */

@@ -15,9 +15,11 @@ export function findQuantities(text: string, sums: Sum[], people: People): Omit<
     { text: '', card: null, shared_value_map: Object.fromEntries(shared.map((value) => [value.name, value])) },
     { text: '', card: { shared_value: cards }, shared_value_map: {} },
   ]
+  const doings = values.map(({ name }) => name.replace(countedFor, ''))
   return {
     sharedQuantity: quantities.filter(({ card }) => (card ? cards : shared).length),
     keywords: [...new Set(numbers.flatMap(({ name }) => [name, name.replace(countedFor, '')]))],
+    doings: [...new Set(doings)],
   }
 }
 
