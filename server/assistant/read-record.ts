@@ -19,7 +19,9 @@ export async function readRecord(connection: Connection, record: Version, calend
     finishTask(connection, record)
     return { uuid: Number(record.uuid), calendarId, version: record }
   })
-  if ('isNews' in reading) return { uuid: reading.uuid, news: toWire(reading) }
+  // Whoever only asks again has nothing to join with it.
+  const isEdited = record.updated_at !== record.known_at
+  if ('isNews' in reading && isEdited) return { uuid: reading.uuid, news: toWire(reading) }
   refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
   const message = await analyse(server, reading, {
     deviceId: device.id,

@@ -166,6 +166,18 @@ test.each([
   if (road === 'over the socket') expect(record.analyzeResults?.context).toContain('去湖边')
 })
 
+test('who asks again about a record that others have changed unseen is answered at once', async () => {
+  const record = await publish('去公园')
+  await isAnswered(record)
+  const [row] = await atServer(record)
+  await other.upload({ DbMenstruation: [{ ...row, content: String(row!.content).replace('公园', '海边'), updated_at: now() }] })
+  await record.retryRequestGpt()
+  await vi.waitFor(async () => {
+    await downloadChanges()
+    expect(record.analyzeResults?.context).toContain('去海边')
+  })
+})
+
 test('an answer that a broken link has swallowed comes with the next download', async () => {
   const record = await publish('信号不好')
   await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
