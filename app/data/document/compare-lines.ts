@@ -49,7 +49,9 @@ export function compareLines(before: Line[], after: Line[]): Place[] {
     else for (const line of rest.splice(0, length)) {
       const isIt = (place: Place, index: number) => index >= at && index < end && areAlike(place.line!, line)
       const found = kind === diff.EQUAL ? end : places.findIndex(isIt)
-      if (found < 0) places[at]!.above.push(line)
+      const [last, { above }] = [places[at - 1], places[at]!]
+      if (found < 0 && last?.now && !above.length && isPartOf(last, line)) last.now = joined(last.now, line)
+      else if (found < 0) above.push(line)
       else {
         places[found]!.now = line
         at = found + 1
@@ -59,6 +61,11 @@ export function compareLines(before: Line[], after: Line[]): Place[] {
   }
   return places
 }
+
+/** A line that was broken in two is still one. */
+const isPartOf = ({ line, now }: Place, { text }: Line) => text.length > 2 && line!.text.endsWith(text) && !now!.text.endsWith(text)
+
+const joined = (one: Line, other: Line): Line => ({ delta: one.delta.concat(other.delta), text: one.text + other.text })
 
 /** Most letters of the shorter one stand in the other, too, in the same order. */
 function areAlike({ text: one }: Line, { text: other }: Line) {

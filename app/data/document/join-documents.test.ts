@@ -18,6 +18,7 @@ test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
     text('今天小满会笑了！\n外婆来了\n晚上\n'),
     text('早上\n喂了鸭子\n今天小满会笑了！\n外婆来了\n晚上\n'),
   ],
+  ['words in a line that the other breaks in two', [text('早饭。公园。\n')], text('早饭。公园，鸭子。\n'), text('早饭。\n公园。\n'), text('早饭。\n公园，鸭子。\n')],
   ['photos that each has removed', [photos('1', '2', '3', '4')], photos('2', '3', '4'), photos('1', '2', '3'), photos('2', '3')],
   [
     'words in a line that the other takes away with its photo',
