@@ -163,6 +163,14 @@ test.each<[string, (sums: Sum[]) => Sum[]]>([
   expect(await amounts()).toEqual([])
 })
 
+test('what an older record has beyond the hundred sums that are read stays', async () => {
+  const text = Array.from({ length: 101 }, (_, index) => `茶${index + 1}元`).join('，')
+  await readNext((sums) => [...sums, { ...sums[0]!, amount: 101, clause: '茶101元' }])
+  await upload(record(text))
+  await write(2, `${text}，好喝`)
+  expect(await amounts()).toHaveLength(101)
+})
+
 test.each([
   ['a private record', { storage_mode: 'smart' }],
   ['a follow-up note', { attribute: '{"parent_id_index":3}' }],

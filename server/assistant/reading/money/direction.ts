@@ -3,7 +3,7 @@ import { headOf, isOurs, isQuote, type People, type Person } from '../people.ts'
 
 const hand = '[给发包塞转打寄汇奖还退找]'
 /** What stands before whoever receives something. */
-const givenTo = new RegExp(`(?:[给还找退赔]了?|${hand}给)$`)
+const givenTo = new RegExp(`(?:[给还找退赔往]了?|${hand}给)$`)
 const toSomebody = /给[^了的\s\d一二三四五六七八九十]/
 const handsOver = new RegExp(
   `^(?:来\\S{0,8}?)?(?:又|也|都|还(?!我)|刚|今天|昨天|早上|晚上|中午|偷偷|悄悄|一共|终于|群里|硬|非?要?)*${hand}(?!让)`,

@@ -54,7 +54,7 @@ const leastOfAdults: Record<string, number> = { 体重: 25, 身高: 100 }
 
 /** Who is measured, ill or expecting is spoken of for a while. */
 const measuring =
-  /检|疫苗|医院|出生|怀孕|满月|个月|[岁称量病药]|减肥|戒烟|住院|不舒服|长[高大]|烧|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
+  /检|疫苗|医院|出生|怀孕|满月|个月|[岁称量病药]|减肥|戒烟|住院|不舒服|长[高大]|烧|心[率脏]|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
 /** 孙子来了，长高了不少 */
 const tellsOfTopic = /长[高大]|烧/
 
@@ -62,7 +62,7 @@ const isMeasured = ({ circle }: Person) => circle !== 'helper'
 
 const olderThanYesterday = /前[天几两]/
 /** Not drunk. */
-const spilled = /还?差|浇|洒|打翻|放了|煮|买.{0,4}[瓶升桶]/
+const spilled = /还?差|浇|洒|打翻|放了|煮|烧了|买.{0,4}[瓶升桶]/
 
 function valuesIn(clause: Clause, earlier: Clause[], patient?: Person): (Value & { whose?: Person })[] {
   const { text, isOpen, isLong, people, head } = clause
@@ -80,8 +80,9 @@ function valuesIn(clause: Clause, earlier: Clause[], patient?: Person): (Value &
     from = measure.end + found.reach
     const { name, unit, amount } = found
     if (levelUnits.has(unit)) return { name, unit, amount, whose: named.findLast(isMeasured) ?? head ?? patient }
-    const namer = earlier.findLast(({ text }) => names(text, name, unit))
-    const whose = doer ?? (namer?.people.some(({ circle }) => circle === 'writer') ? undefined : namer?.head)
+    const last = earlier.findLast(({ text, people }) => people.length || names(text, name, unit))
+    const isHis = last && names(last.text, name, unit) && !last.people.some(({ circle }) => circle === 'writer')
+    const whose = doer ?? (isHis ? last.head : undefined)
     return isLong ? [] : { name, unit, amount, whose }
   })
 }
