@@ -118,4 +118,14 @@ test('parents keep a calendar for their child, one for their own parents and the
     await phone.page.getByRole('article').filter({ hasText: diary }).waitFor()
     expect(await phone.page.getByRole('article').count()).toBe(1)
   }
+
+  // What was begun on one page of a calendar goes on above it, and is sent once.
+  const { page } = her
+  await page.getByRole('textbox').last().fill('午饭花了30元')
+  for (const button of ['光阴', '立即开始记账']) await press(her, button)
+  await expect.poll(() => top(her).getByRole('textbox').last().inputValue()).toBe('午饭花了30元')
+  await press(her, '发送')
+  await top(her).getByRole('article').filter({ hasText: '午饭花了30元' }).waitFor()
+  for (const button of ['返回', '记录']) await press(her, button)
+  await expect.poll(() => page.getByRole('textbox').last().inputValue()).toBe('')
 })
