@@ -166,8 +166,12 @@ export class PostDetailController extends BaseController<ShownPost> {
     if (this.argv.isSaveLocal || post.deleted) await post.save()
   }
 
-  /** On a new line the server tells only who has asked, and nothing of what happened since the old one died. */
+  /**
+   * On a new line the server tells only who has asked, and nothing of what happened since the old one died. Comments of
+   * which none has come yet are on their way, page by page.
+   */
   private async readAgain() {
+    if (!this.lastId && this.older.state !== 'ended') return
     const shown = this.commentList.map(({ comment }) => comment)
     const comments = await this.showNewest(this.lastId)
     for (const comment of shown) if (comments && !comments.includes(comment)) comment.deleted = now()

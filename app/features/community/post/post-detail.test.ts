@@ -114,6 +114,14 @@ test('what others write and delete while the post is open shows on it, also afte
   await shows(...missed, 5, 2)
 })
 
+test('a post that was opened without a network asks for its first comments alone once there is one', async () => {
+  const { page } = await openPost(30)
+  pages = [10, 20].map((last) => Array.from({ length: 10 }, (_, index) => comment(30 - last - index)))
+  eventBus.fire(new WebSocketStatusChange(QNWebSocketStatus.connected))
+  await vi.waitFor(() => expect(page.commentList).toHaveLength(10))
+  expect(asked).toHaveLength(2)
+})
+
 test('a reply to a reply stands under the same comment', async () => {
   const { page } = await openPost(2, [comment(1, 1, [reply(2)])])
   page.selectReply(page.commentList[0]!.replies[0]!)
