@@ -18,6 +18,7 @@ test.each([
   ['00:30', '07:00', 'instead of a night entered in the morning', 15, night, ['15 00:30', '15 07:00']],
   ['00:30', '07:00', 'instead of a night timed from the evening', 14, night, ['15 00:30', '15 07:00']],
   ['23:50', '06:40', 'instead of a sleep after midnight', 15, ['15 00:10', '15 06:40'], ['14 23:50', '15 06:40']],
+  ['23:40', '00:05', 'instead of a nap just after midnight', 13, ['13 00:10', '13 00:40'], ['12 23:40', '13 00:05']],
   ['15:00', '16:00', 'instead of an earlier nap', 13, nap, ['13 15:00', '13 16:00']],
   ['13:00', '14:00', 'instead of a night', 14, night, ['14 13:00', '14 14:00']],
   ['12:50', '14:00', 'in an entry of another day that was timed anew', 2, nap, ['13 12:50', '13 14:00']],

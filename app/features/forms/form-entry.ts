@@ -1,5 +1,5 @@
 import { toText, writeJson } from '#app/base/json.ts'
-import { dayOf } from '#app/base/time.ts'
+import { dayOf, today } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { isChoice } from '#app/data/apps/record-form.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
@@ -31,8 +31,10 @@ export class FormEntry extends BaseController<Entering> {
   private stored = ''
   private draft!: DbDraft
   private draftName = ''
+  private isForToday = false
 
   override onInit() {
+    this.isForToday = this.selectedDay === today()
     this.form = newRecordForm(this.app)!
     this.record = this.argv.record ?? new DbMenstruation()
     this.load()
@@ -60,9 +62,10 @@ export class FormEntry extends BaseController<Entering> {
     return this.entered !== this.stored
   }
 
-  /** An entry stays on the day on which it lies. */
+  /** An entry stays on the day on which it lies. A new one of today goes along when the form is open over midnight. */
   get day() {
-    return dayOf(this.record.date ?? this.selectedDay)
+    if (this.record.date) return dayOf(this.record.date)
+    return this.isForToday ? today() : this.selectedDay
   }
 
   /** Whether it can be stored; otherwise the user is told what is missing. */
@@ -92,9 +95,9 @@ export class FormEntry extends BaseController<Entering> {
   }
 
   private saveRecord() {
-    const { app, currentCalendar, record, remark, selectedDay } = this
+    const { app, currentCalendar, day, record, remark } = this
     const write = () => {
-      writeRecordForm(this.form, app, currentCalendar, record, selectedDay)
+      writeRecordForm(this.form, app, currentCalendar, record, day)
       if (remark) record.setAttr(DbMenstruationAttributes.remark, remark)
       else record.removeAttr(DbMenstruationAttributes.remark)
     }

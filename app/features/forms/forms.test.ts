@@ -89,6 +89,31 @@ test('an entry lies on the chosen day at its own time, and is one however often 
   expect((await stored()).map(({ date }) => date)).toEqual(['2026-05-03 08:05:00.000000', '2026-05-04 22:10:00.000000'])
 })
 
+test.each([
+  ['a form opened before midnight', '23:58', '', '2026-05-16 00:03'],
+  ['what happened before midnight', '23:58', '23:50', '2026-05-15 23:50'],
+  ['what happened after midnight', '00:02', '00:01', '2026-05-16 00:01'],
+])('two at night: %s', async (_, opened, time, date) => {
+  const day = opened === '23:58' ? '2026-05-15' : '2026-05-16'
+  setClock(new ManualClock(`${day}T${opened}`))
+  const controller = await open('bottle', day)
+  setClock(new ManualClock('2026-05-16T00:03'))
+  controller.entries[0]!.form.setValue({ amount: '120', time })
+  expect(await controller.saveForm()).toBe(true)
+  expect(await stored()).toMatchObject([{ date: expect.stringContaining(date) }])
+})
+
+test('over midnight an open page of today becomes that of the new day, unless something on it waits to be stored', async () => {
+  const pages = ['2026-05-15', '2026-05-15', '2026-05-03'].map((selectedDate) =>
+    make(MenstruationFormController, { arguments: { current: home, selectedDate } }))
+  const forms = pages.map((page) => page.formOf(page.tabApps[0]!))
+  await vi.waitFor(() => expect(forms.every(({ isLoaded }) => isLoaded)).toBe(true))
+  forms[1]!.entries[0]!.form.toggleMutiRadioSelected('钙片')
+  await clock.advance(7_200_000)
+  expect(forms.map(({ selectedDay }) => selectedDay)).toEqual(['2026-05-16', '2026-05-15', '2026-05-03'])
+  for (const page of pages) page.close()
+})
+
 test('only what was touched is stored; a choice is one record a day, and gone when it is taken back', async () => {
   const health = await open('health', '2026-05-03')
   const mood = health.entries.find(({ app }) => app.formName === 'mood')!

@@ -1,7 +1,9 @@
+import { today, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { getTabApps } from '#app/data/apps/record-form.ts'
 import type { Member } from '#app/kit/calendar-source.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
 import { PageController } from '#app/kit/tabs/page-controller.ts'
 import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
 import { getUserChildrenCalendars, getUserRoles, isOfChild } from '#app/services/calendars/user-calendars.ts'
@@ -19,11 +21,13 @@ export class MenstruationFormController extends BaseController {
   private readonly forms = new Map<DbApps, FormViewController>()
   private child?: Member
   private others?: Member
+  private today = today()
 
   override onInit() {
     this.others = this.current
     this.child = isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar()
     this.addEver(() => this.tab, (tab) => (this.current = this.memberOf(tab)))
+    this.own(followDay((day) => this.goAlong(day)))
   }
 
   /** The calendars into which the tab on show can write. */
@@ -66,6 +70,14 @@ export class MenstruationFormController extends BaseController {
 
   private get tab() {
     return this.tabApps[Math.round(this.pageController.page)]!
+  }
+
+  /** Open over midnight, the page of today becomes that of the new day, unless something on it waits to be stored. */
+  private goAlong(day: Day) {
+    const forms = [...this.forms.values()]
+    if (this.selectedDay === this.today && !forms.some(({ isTouched }) => isTouched))
+      for (const controller of [this, ...forms]) controller.selectedDay = day
+    this.today = day
   }
 
   private memberOf(app: DbApps) {
