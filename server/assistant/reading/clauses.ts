@@ -1,4 +1,4 @@
-import { decisionIn, isDone, isLongAgo, isNow, isPeriod, isPlan, isPrice, isShort } from './happened.ts'
+import { decisionIn, isDone, isLongAgo, isNow, isPaid, isPeriod, isPlan, isPrice, isShort } from './happened.ts'
 import { headOf, type People, type Person } from './people.ts'
 
 /**
@@ -74,7 +74,7 @@ function decide(clauses: Clause[]) {
   let next: ReturnType<typeof decisionIn>
   for (const clause of clauses.toReversed()) {
     const decision = decisionIn(clause.text)
-    const isRefused = decision === 'refused' || next === 'refused'
+    const isRefused = decision === 'refused' || (next === 'refused' && !isPaid(clause.text))
     clause.isOpen = isRefused || (clause.isOpen && next !== 'accepted') || (isAsked && !clause.isDone)
     next = decision ?? (hasNumber.test(clause.text) ? undefined : next)
   }

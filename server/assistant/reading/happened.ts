@@ -36,16 +36,16 @@ export const isPeriod = (clause: string) => period.test(clause) && !clause.inclu
 const now = new RegExp(`(?:现在|今[天年]|目前|实际)[是为有只才]?${number}|结果|终于`)
 export const isNow = (clause: string) => now.test(clause)
 
-const hesitation = '我们?|[他她]|最后|还是|死活|坚决|太贵了?|[也都就但先]|想想|后来|当然|直接|果断|咬牙|终于|马上|当场'
-const refusal =
-  '[没不别](?:能|想|有|敢|好意思)*(?:舍得)?(?:[要买收拿借给付订报换签抢办谈中]|同意|答应|舍得|下手|下单)[成上他她]?了?|' +
-  '舍不得.?|拒绝了?|[买付]不起|放弃了?|忍住了?|算了|缓缓|再说|还?在?犹豫|考虑.*'
-const refused = new RegExp(`^(?:${hesitation})*(?:${refusal})吧?$`)
-const accepted = new RegExp(`^(?:${hesitation})*(?:[买要收]了|收下|拿下|下单|入手)了?(?:一.)?$`)
-
-/** A clause that says nothing but what somebody decided on: 死活没要, or 就买了一套. */
+/** A clause that says nothing but what somebody decided on: 死活没要, 太贵没买, or 就买了一套. */
+const refused =
+  /^.{0,4}(?:[没不别][想能]?(?:舍得)?(?:[要收买拿借给付订报换签抢办谈理中]|舍得|同意|答应|下手|下单)[成上他她]?|舍不得.?|[买付]不起|拒绝|放弃|忍住|算了|缓缓|再说|犹豫|考虑.*)[了吧]?$/
+const accepted = /^.{0,4}(?:[买要收]了|[收拿]下|下单|入手)了?(?:一.)?$/
 export const decisionIn = (clause: string) =>
   refused.test(clause) ? 'refused' : accepted.test(clause) ? 'accepted' : undefined
+
+/** No refusal takes that back. */
+const paid = /[买花付交]了/
+export const isPaid = (clause: string) => paid.test(clause)
 
 /** 拍了, but 太贵了 adds nothing. */
 const news = /(?<!太.{1,3}|[算够])了/

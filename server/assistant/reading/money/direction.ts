@@ -5,9 +5,7 @@ const hand = '[给发包塞转打寄汇奖还退找]'
 /** What stands before whoever receives something. */
 const givenTo = new RegExp(`(?:[给还找退赔往]了?|${hand}给)$`)
 const toSomebody = /给[^了的\s\d一二三四五六七八九十]/
-const handsOver = new RegExp(
-  `^(?:来\\S{0,8}?)?(?:又|也|都|还(?!我)|刚|今天|昨天|早上|晚上|中午|偷偷|悄悄|一共|终于|群里|硬|非?要?)*${hand}(?!让)`,
-)
+const handsOver = new RegExp(`^(?:来\\S{0,8}?)?(?!还我)[^买卖花付做理，]{0,4}?${hand}(?!让)`)
 /** 给了2000元让我们买空调 */
 const handsMoney = new RegExp(`[给发塞转打汇还]了?\\s*[\\d一二两三四五六七八九十¥]`)
 
