@@ -7,6 +7,8 @@ import type { Operation } from './document.ts'
 export interface Line {
   delta: Delta
   text: string
+  /** It was a line of its own, and goes on with the one before now. */
+  isAppended?: boolean
 }
 
 /** A line that was there, what became of it, and the new lines above it. The last place is the end of the document. */
@@ -45,32 +47,85 @@ export function compareLines(before: Line[], after: Line[]): Place[] {
   // Of the lines from `at` to `end` nothing is found yet.
   let [at, end] = [0, 0]
   for (const [kind, { length }] of diff(old, now)) {
-    if (kind === diff.DELETE) end += length
-    else for (const line of rest.splice(0, length)) {
-      const isIt = (place: Place, index: number) => index >= at && index < end && areAlike(place.line!, line)
-      const found = kind === diff.EQUAL ? end : places.findIndex(isIt)
-      const [last, { above }] = [places[at - 1], places[at]!]
-      if (found < 0 && last?.now && !above.length && isPartOf(last, line)) last.now = joined(last.now, line)
-      else if (found < 0) above.push(line)
-      else {
-        places[found]!.now = line
-        at = found + 1
-        end = Math.max(at, end)
-      }
-    }
+    if (kind === diff.INSERT) place(rest.splice(0, length), places.slice(at, end + 1))
+    else end += length
+    if (kind === diff.EQUAL) for (at = end - length; at < end; at++) places[at]!.now = rest.shift()
   }
   return places
 }
 
-/** A line that was broken in two is still one. */
-const isPartOf = ({ line, now }: Place, { text }: Line) => text.length > 2 && line!.text.endsWith(text) && !now!.text.endsWith(text)
+/** The last place is behind all that these lines can have been. */
+function place(lines: Line[], places: Place[]) {
+  const before = places.slice(0, -1).map(({ line }) => line!)
+  const now = breakAgain(joinAgain(lines, before), before)
+  const edited = findEdited(before, now)
+  let next = 0
+  for (const [index, line] of now.entries()) {
+    const found = edited.indexOf(index)
+    if (found < 0) places[next]!.above.push(line)
+    else places[found]!.now = line
+    next = Math.max(next, found + 1)
+  }
+}
+
+/** A line that was broken in several is still one, with what was written between them. */
+function joinAgain(lines: Line[], before: Line[]) {
+  const now = [...lines]
+  for (const line of before) {
+    const parts = partsOf(line, now)
+    const [first, last] = [parts[0]?.index ?? 0, parts.at(-1)?.index ?? 0]
+    if (first < last) now.splice(first, 0, now.splice(first, last - first + 1).reduce(joined))
+  }
+  return now
+}
 
 const joined = (one: Line, other: Line): Line => ({ delta: one.delta.concat(other.delta), text: one.text + other.text })
 
-/** Most letters of the shorter one stand in the other, too, in the same order. */
-function areAlike({ text: one }: Line, { text: other }: Line) {
+/** Lines that became one are still several. */
+const breakAgain = (lines: Line[], before: Line[]) =>
+  lines.flatMap((line) => {
+    const starts = [0, ...partsOf(line, before).slice(1).map(({ start }) => start)]
+    return starts.map((start, index): Line => {
+      const range = [start, starts[index + 1]] as const
+      return { delta: line.delta.slice(...range), text: line.text.slice(...range), isAppended: index > 0 }
+    })
+  })
+
+/** Which lines' words stand in this one, one behind the other, and where. */
+function partsOf({ text: whole }: Line, lines: Line[]) {
+  let end = 0
+  return lines.flatMap(({ text }, index) => {
+    const start = text.length > 2 ? whole.indexOf(text.slice(0, -1), end) : -1
+    if (start < 0) return []
+    end = start + text.length - 1
+    return [{ index, start }]
+  })
+}
+
+/** For each line the number of what became of it: of all ways to tell them, the one with most letters in common. */
+function findEdited(before: Line[], after: Line[]) {
+  const common = [...before, 0].map(() => [...after, 0].map(() => 0))
+  const surplus = before.length - after.length
+  // In a long text that is all new each line would be compared with each.
+  const isNear = (distance: number) => distance > Math.min(surplus, 0) - 20 && distance < Math.max(surplus, 0) + 20
+  const likeness = before.map((line, row) => after.map((other, column) => (isNear(row - column) ? likenessOf(line, other) : 0)))
+  for (let row = before.length - 1; row >= 0; row--)
+    for (let column = after.length - 1; column >= 0; column--) {
+      const both = likeness[row]![column]! + common[row + 1]![column + 1]!
+      common[row]![column] = Math.max(both, common[row + 1]![column]!, common[row]![column + 1]!)
+    }
+  let column = 0
+  return before.map((_, row) => {
+    if (common[row]![column] === common[row + 1]![column]) return -1
+    while (common[row]![column] === common[row]![column + 1]) column++
+    return column++
+  })
+}
+
+/** How many letters both have in the same order, if these are most of the shorter one. */
+function likenessOf({ text: one }: Line, { text: other }: Line) {
   const shared = diff(one, other).reduce((sum, [kind, { length }]) => (kind === diff.EQUAL ? sum + length : sum), 0)
-  return (shared - 1) * 3 > (Math.min(one.length, other.length) - 1) * 2
+  return (shared - 1) * 3 > (Math.min(one.length, other.length) - 1) * 2 ? shared : 0
 }
 
 /** What makes one of the other. */

@@ -4,6 +4,8 @@ import { isSame, setJoinTexts, type Apart } from '#app/store/merge.ts'
 import { changeOf, compareLines, joinLines, lineReader, type Line, type Place } from './compare-lines.ts'
 import { areDocuments, documentIn, type Operation } from './document.ts'
 
+type Joined = Omit<Line, 'text'>
+
 /**
  * Joins two changes of one document: the words of both stand, at the same place the earlier first. Theirs may have been
  * made from an earlier version of ours: the changes count from the last one that it knows.
@@ -19,20 +21,27 @@ export function joinDocuments({ known, ours, theirs, later = 'ours' }: Apart<Ope
     const other = last[index]!
     return [...one.above, ...other.above, ...joinLine(one, other)]
   })
-  return lines.length ? (joinLines(lines).ops as Operation[]) : [{ insert: '\n' }]
+  return lines.length ? (joinLines(lines.map(closeLine)).ops as Operation[]) : [{ insert: '\n' }]
+}
+
+/** Lines that one has joined are two again if the other has written between them, or taken the second away. */
+function closeLine({ delta }: Joined, index: number, lines: Joined[]): Joined {
+  const isClosed = String(delta.ops.at(-1)?.insert).endsWith('\n')
+  return { delta: isClosed || lines[index + 1]?.isAppended ? delta : new Delta(delta).insert('\n') }
 }
 
 /** What two people write on an empty page are two paragraphs, not one. */
 const withoutBlank = (lines: Line[]) => (lines.length === 1 && lines[0]!.text === '\n' ? [] : lines)
 
 /** A line that one has taken away stays, but for its photos, if the other has written in it. */
-function joinLine({ line, now: one }: Place, { now: other }: Place): Pick<Line, 'delta'>[] {
+function joinLine({ line, now: one }: Place, { now: other }: Place): Joined[] {
   if (!line) return []
-  if (one && other) return [isSame(one.delta.ops, other.delta.ops) ? one : { delta: joinWords(line, one, other) }]
+  const isAppended = one?.isAppended || other?.isAppended
+  if (one && other) return [{ delta: isSame(one.delta.ops, other.delta.ops) ? one.delta : joinWords(line, one, other), isAppended }]
   const left = one ?? other
   if (!left || left.text === line.text) return []
   const isOldPhoto = ({ insert }: Op) => typeof insert !== 'string' && line.delta.ops.some((it) => isSame(it.insert, insert))
-  return [{ delta: new Delta(left.delta.filter((it) => !isOldPhoto(it))) }]
+  return [{ delta: new Delta(left.delta.filter((it) => !isOldPhoto(it))), isAppended }]
 }
 
 function joinWords(line: Line, earlier: Line, last: Line) {
