@@ -5,12 +5,12 @@ const done = /(?<![为除忘极])了(?!$|[吧吗呢？?”"])/
 export const isDone = (clause: string) => done.test(clause)
 
 /** Not even what is done there has happened. */
-const unreal = /如果|要是(?!不是)|假如|万一|差一?点|听说|据说|梦[见到]|算下来|相当于|汇率|票房|[房油]价|提醒[我自]|忘(?!不了)|看[了到中]一[款件条套双辆]/
+const unreal = /如果|(?<!主)要是(?!不是)|假如|(?<![\d一二两三四五六七八九十百千])万一|(?<!出)差一?点|听说|据说|梦[见到]|相当于|汇率|票房|[房油]价|提醒[我自]|(?<!难)忘(?!不了)|看[了到中]一[款件条套双辆]/
 /** Plans, wishes, duties and advice, unless something was done after all: 想喝奶茶，就点了一杯. */
 const planned = new RegExp(
-  '(?<![没冥理思感幻])想(?![不想念起])|(?<![主重只])要(?!不是|么|紧)|(?<![特分个级性区])别(?![人墅的处])|' +
-    '打算|计划(?!外)|原定|准备|希望|争取|建议|推荐(?!的)|应该|必须|可以|本来|原本|目标|预计|考虑|约好|说好|等[有着]|将来|劝|让我|' +
-    '记得|舍不得|还没|再买|最好|至少|能[赚卖省]|看[中上]|看到有|得(?=\\d|[一二三四五六七八九十]{2})|每[天周月晚]|[明后]天(?!的)|下个?(?:周|星期|月)(?!的)',
+  '(?<![没冥理思感幻联])想(?![不想念起])|(?<![主重只必紧])要(?!不是|么|紧)|(?<![特分个级性区])别(?![人墅的处克])|' +
+    '打算|计划(?!外)|原定|准备|希望(?!小学)|争取|建议|推荐(?!的)|应该|必须|可以|本来|原本|目标|预计|考虑|约好|说好|等[有着]|将来|劝|让我|' +
+    '记得|舍不得|还没|再买|最好(?![吃喝看玩用的])|至少|能[赚卖省]|看[中上](?![医去])|看到有|得(?=\\d|[一二三四五六七八九十]{2})|每[天周月晚]|[明后]天(?!的)|下个?(?:周|星期|月)(?!的)',
 )
 /** 没喝够8杯水 */
 const missed = new RegExp(`[没未](?!变|怎么)[^了\\d]{0,3}?(?:${number}|半)`)
@@ -18,7 +18,7 @@ export const isPlan = (clause: string) =>
   unreal.test(clause) || missed.test(clause) || (planned.test(clause) && !isDone(clause))
 
 /** 活动价99元, 一个月3000元 */
-const price = new RegExp(`(?:(?<![原折特])价(?:只要?|才|[是为格])*|(?<![第今新])一(?:天|年|个月)(?!的)\\D{0,8})${number}`)
+const price = new RegExp(`(?:(?<![原折特])价(?:只要?|才|[是为格])*|(?<![第今新])一(?:天|年|个月)(?![的级])\\D{0,8})${number}`)
 export const isPrice = (clause: string) => price.test(clause) && !isDone(clause)
 
 const longAgo = new RegExp(
@@ -29,7 +29,7 @@ export const isLongAgo = (clause: string) => longAgo.test(clause) && !today.test
 
 /** A week or longer; 这周六 and 这个月的房租 are none. */
 const period =
-  /(?:[这本]个?(?:周|星期)(?![一二三四五六日天末](?!共))|[这本]个?(?:礼拜|月|学期|季度)|[这近][两几三半]个?[年月周]|半个?[年月]|今年|全年|累计|[年月周]下来|以来|为止|已经花)(?!的)/
+  /(?:[这本]个?(?:周|星期)(?![一二三四五六日天末](?!共))|[这本]个?(?:礼拜|月|学期|季度)|[这近][两几三半]个?[年月周]|半个?[年月]|今年(?!新)|全年|累计|[年月周]下来|以来|为止|已经花)(?!的)/
 export const isPeriod = (clause: string) => period.test(clause) && !clause.includes('第')
 
 /** Whoever says how it is now has done with plans: 目标体重55公斤，现在60公斤 */

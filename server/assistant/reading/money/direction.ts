@@ -18,7 +18,7 @@ const gifts = /红包|压岁钱|生活费|零花钱/g
 
 const gains = '赚|挣|亏|流水|收入|提成|分红|补偿'
 /** Whoever does one of these deals with his own money. */
-const deals = new RegExp(`[买卖换花盖送]|装修|首付|月供|贷款|房租|彩礼|炒股|到手|中了|${gains}|${wages.source}`)
+const deals = new RegExp(`[买卖换花盖送租]|装修|首付|月供|贷款|彩礼|炒股|到手|中了|${gains}|${wages.source}`)
 const earns = new RegExp(`${gains}|${wages.source}`)
 /** Of those who serve or pay us: whatever else they do is our affair. */
 const ownDeals = new RegExp(`^[^让叫]{0,6}(?:买(?!.送)|首付|中了|${gains})`)

@@ -43,6 +43,7 @@ test.each([
   ['晚上打车回家，司机收了我三十二块', ['-32 交通']],
   ['闲鱼卖了旧婴儿车，200元', ['+200 其他收入']],
   ['收到快递，运费10元', ['-10 其他支出']],
+  ['卖了旧车，拿到四万一千元', ['+41000 其他收入']],
 ])('money goes the way that the words say: %s', (text, sums) => expect(inShort(text)).toEqual(sums))
 
 test.each([
