@@ -18,16 +18,21 @@ export const invitationText = ({ calendarId, code }: Invitation) => `${calendarI
 /** Only what it says exactly: other codes are made of numbers, too. */
 export const readInvitation = (text: string) => toInvitation(/^(\d+)-(\d+)$/.exec(text))
 
-/** Takes the two numbers out of what was typed, pasted or written down while somebody read it aloud: "邀请码：３ — 3043 1234". */
+/**
+ * Takes the two numbers out of what was typed, pasted or written down while somebody read it aloud. A code has four or
+ * eight digits; beside one that was written with a dash other numbers may stand: "09:30 邀请码：３263 — 3043 1234".
+ */
 export function findInvitation(typed: string) {
   const text = typed.normalize('NFKC')
-  return toInvitation(/(\d[\d ]*)\p{Pd}+ *(\d[\d ]*)/u.exec(text) ?? /^\D*(\d+)\D+(\d[\d ]*)\D*$/.exec(text))
+  const withDash = /(\d+) *\p{Pd}+ *(\d{4})[ \p{Pd}]*(\d{4})?(?!\d)/u
+  const alone = /^\D*(\d+)\D+(\d{4})\D*(\d{4})?\D*$/
+  return toInvitation(withDash.exec(text) ?? alone.exec(text))
 }
 
 function toInvitation(found: RegExpExecArray | null): Invitation | undefined {
-  const [id, code] = (found ?? []).slice(1).map((number) => number.replaceAll(' ', ''))
+  const [id, ...code] = (found ?? []).slice(1)
   const calendarId = Number(id)
-  return code && Number.isSafeInteger(calendarId) ? { calendarId, code } : undefined
+  return id && Number.isSafeInteger(calendarId) ? { calendarId, code: code.join('') } : undefined
 }
 
 /** The calendar as the server has it, not stored here yet. A wrong code fails with the server's words. */

@@ -20,7 +20,7 @@ function timelineForms() {
 const timelineRecords = (calendar: Place) =>
   dbWhereMenstruation(calendar)
     .where({ isDelete: false }, ({ formName }) => formName.isIn(timelineForms()))
-    .sort('-date')
+    .sort('-date', '-createdAt')
 
 const pinMark = 'is_top_index'
 const noteMark = 'parent_id_index'
