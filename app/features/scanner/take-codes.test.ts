@@ -12,6 +12,7 @@ vi.mock('#app/features/records/index.ts', () => ({ openRecord: vi.fn() }))
 
 beforeEach(async () => {
   notices.length = 0
+  vi.clearAllMocks()
   await openLocalStore()
   await openMirrors()
 })
@@ -21,13 +22,13 @@ test.each(['https://family.example', 'constructor-1', 'qr_login', '3-', '1-2-3']
   expect(notices.map(({ message }) => message)).toEqual(['无法识别扫描内容'])
 })
 
-test('the code that is bound to a record opens it in place of the scanner', async () => {
+test.each(['6901234567892', '12-3456'])('%s, which is bound to a record, opens it in place of the scanner', async (code) => {
   await dbCreateAppCalendar(DbAppsCalendar.of({ uuid: 7 }))
   const record = DbMenstruation.of({ calendarUuid: 7 })
-  record.bindTag('6901234567892')
+  record.bindTag(code)
   await record.save()
   const leave = vi.fn()
-  await takeCodes(['6901234567892'], {}, leave)
+  await takeCodes([code], {}, leave)
   expect(leave).toHaveBeenCalledOnce()
   expect(openRecord).toHaveBeenCalledExactlyOnceWith(record)
 })

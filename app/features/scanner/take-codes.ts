@@ -21,18 +21,18 @@ export async function takeCodes(texts: string[], scanning: Scanning, leave: Leav
   if (!isKnown) showToast('无法识别扫描内容')
 }
 
-/** False when the text says nothing to this app. */
+/** False when the text says nothing to this app. A toy's number may look like an invitation: what is bound comes first. */
 async function takeCode(text: string, { styles }: Scanning, leave: Leave) {
   const take = takerOf(text)
+  const record = take ? undefined : await findTaggedRecord(text)
   const invitation = readInvitation(text)
-  const record = take || invitation ? undefined : await findTaggedRecord(text)
   if (take) await take(text, () => leave())
-  else if (invitation) {
-    const answer = await showScannedCalendar({ invitation, styles })
-    if (answer) leave(answer === 'own' ? undefined : answer)
-  } else if (record) {
+  else if (record) {
     leave()
     void openRecord(record)
+  } else if (invitation) {
+    const answer = await showScannedCalendar({ invitation, styles })
+    if (answer) leave(answer === 'own' ? undefined : answer)
   }
-  return Boolean(take ?? invitation ?? record)
+  return Boolean(take ?? record ?? invitation)
 }

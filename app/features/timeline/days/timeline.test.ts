@@ -57,11 +57,12 @@ test('a day shows what is written in words in its calendar, the latest first, wh
   const walk = await arrive('散步', `${today} 18:00`)
   await arrive('别家的', `${today} 12:00`, { calendarUuid: 8 })
   await arrive('', `${today} 12:00`, { formName: 'baby_sleep' })
-  await shows({ [today]: ['散步', '早饭'] })
+  await arrive('出门', `${today} 18:00`, { createdAt: '2023-12-31 00:00:00.000000' })
+  await shows({ [today]: ['散步', '出门', '早饭'] })
 
   walk.date = `${yesterday} 18:00:00.000000`
   await walk.save({ isSync: false })
-  await shows({ [today]: ['早饭'], [yesterday]: ['散步'] })
+  await shows({ [today]: ['出门', '早饭'], [yesterday]: ['散步'] })
   await walk.delete()
   await shows({ [yesterday]: [] })
 })
