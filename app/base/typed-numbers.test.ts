@@ -14,6 +14,7 @@ test.each([
   ['0,500', '0,500', 0.5],
   ['1,2,3', '1,2,3', 1.2],
   [',', ',', undefined],
+  ['99999999999999999999', '999999999999999', 999999999999999],
   ['体重', '', undefined],
 ])('"%s" stays as "%s" and means %s', (typed, shown, number) => {
   expect([numberIn(typed), readTyped(typed)]).toEqual([shown, number])

@@ -4,8 +4,11 @@ import { toReal } from './json.ts'
 
 const toNarrow = (text: string) => text.normalize('NFKC').replaceAll('。', '.').trim()
 
-/** What of a text may stay in a field for a number: "3." is on its way to 3.5, and a comma may yet separate thousands. */
-export const numberIn = (text: string) => toNarrow(text).match(/^[\d,]*\.?\d*/)![0]
+/**
+ * What of a text may stay in a field for a number: "3." is on its way to 3.5, and a comma may yet separate thousands. More
+ * digits than that no phone would read as they were typed.
+ */
+export const numberIn = (text: string) => toNarrow(text).match(/^[\d,]{0,15}(\.\d*)?/)![0]
 
 /** The same as it is stored, "3500" or "13.8": only before three digits a comma isn't the point. */
 export function toPlainNumber(text: string) {
