@@ -6,6 +6,8 @@ import { lastAgreed } from '#app/data/record/join-versions.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { and, not, or, type Condition, type Tests } from '#app/store/condition.ts'
+import { memoryOf } from '#app/store/row.ts'
+import { createRow } from '#app/store/row-values.ts'
 import type { UploadColumns } from './sync/own-rows.ts'
 
 /**
@@ -42,13 +44,20 @@ export const wireOf = (row: SyncDbInterface): JsonMap => ({
 
 /** The record for the assistant; of a private one what was written and the task it answers, without photos, recordings and places. */
 export function readableOf(record: DbMenstruation): JsonMap {
-  if (!record.isPrivate) return wireOf(record)
+  if (!record.isPrivate) return wireOf(asStored(record))
   const { formName, formKey } = record
   const { say, tags, textIsNeedAiAnalysis } = record.voiceRecordContext
   const words = { say, tags, text_is_need_ai_analysis: textIsNeedAiAnalysis }
   const { todayTaskId } = DbMenstruationAttributes
   const attribute = writeJson({ [todayTaskId]: record.getAttr(todayTaskId) })
   return { ...bare(record).toJson(), form_name: formName, content: writeJson({ [formKey]: words }), attribute }
+}
+
+/** What is still being typed goes up when it is saved: sent twice, it would stand twice. */
+function asStored(record: DbMenstruation) {
+  const { stored } = memoryOf(record)
+  const { localId, calendarId } = record
+  return stored ? Object.assign(createRow(record.getSchema(), stored) as DbMenstruation, { localId, calendarId }) : record
 }
 
 function bare(row: SyncDbInterface) {

@@ -178,6 +178,19 @@ test('who asks again about a record that others have changed unseen is answered 
   })
 })
 
+test('what is still being typed into a record does not go up with a question about it', async () => {
+  const record = await publish('去公园')
+  await isAnswered(record)
+  await downloadChanges()
+  record.locationName = '西'
+  await record.retryRequestGpt()
+  await vi.waitFor(async () => {
+    await downloadChanges()
+    expect(record.isRequesting).toBe(false)
+  })
+  expect(await atServer(record)).toMatchObject([{ location_name: null }])
+})
+
 test('an answer that a broken link has swallowed comes with the next download', async () => {
   const record = await publish('信号不好')
   await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
