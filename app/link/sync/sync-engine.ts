@@ -98,9 +98,16 @@ export class SyncEngine extends Lifetime {
   }
 
   private upload = async () => {
-    if (this.areRefusedDue) await uploadRefused()
-    this.areRefusedDue = false
+    await this.retryRefused()
     await uploadDue()
+    // A calendar that has gone up just now makes room for what was refused there.
+    await this.retryRefused()
+  }
+
+  private async retryRefused() {
+    if (!this.areRefusedDue) return
+    this.areRefusedDue = false
+    await uploadRefused()
   }
 
   private async awaitNext(since = now()) {
