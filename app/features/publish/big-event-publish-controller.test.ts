@@ -8,8 +8,10 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { OperationItem } from '#app/data/community/operation-item.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { preferences } from '#app/platform/preferences.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
@@ -64,5 +66,17 @@ test('a growth task stays chosen for the next record, until the day is over', as
   expect(barOf(7).task).toMatchObject({ id: 3, name: '读几页书' })
   await clock.advance(86_400_000)
   expect(barOf(7).task).toBeUndefined()
+  setClock()
+})
+
+test('what is said while a day ends stands where it began', async () => {
+  const clock = new ManualClock('2024-12-31T23:59')
+  setClock(clock)
+  const send = vi.spyOn(MenstruationServices, 'webSocketSendRecordContext').mockResolvedValue(new DbMenstruation())
+  const bar = barOf(7)
+  bar.onStartRecord()
+  await clock.advance(90_000)
+  await bar.onSendRecord({ text: '新年快乐', url: '', end: true })
+  expect(send.mock.lastCall![1]!.date).toMatch(/^2024-12-31 23:59/)
   setClock()
 })

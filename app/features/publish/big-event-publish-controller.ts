@@ -1,6 +1,6 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
-import { today, type Day } from '#app/base/time.ts'
+import { parseTime, today, type Day, type WallTime } from '#app/base/time.ts'
 import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
 import { OperationItem } from '#app/data/community/operation-item.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
@@ -18,6 +18,7 @@ import { painted } from '#app/kit/frames.ts'
 import { isSeen } from '#app/kit/navigation/in-front.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
+import { timeToWriteOn } from '#app/services/records/day-pages.ts'
 import { determinePosition } from '#app/services/records/locator-service.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
@@ -33,8 +34,8 @@ export class BigEventPublishController extends BaseController {
   readonly photos = new AddedPhotos()
   /** The growth task that the next record does. */
   task?: OperationItem
-  /** On which the user began to speak. What he says belongs to it, whatever page he turns to meanwhile. */
-  private dayOfTalk?: Day
+  /** When the user began to speak. What he says stands there, whatever page he turns to and whatever day begins meanwhile. */
+  private timeOfTalk?: WallTime
   private unsent!: UnsentRecording
   private textDraft!: DbDraft
   private talkDraft!: DbDraft
@@ -53,7 +54,7 @@ export class BigEventPublishController extends BaseController {
     void carryText(uuid)
     this.eventListen(EventOperationItem, ({ item }) => isSeen(this) && this.takeUp(item))
     this.textDraft = keepDraft(this, `publish text ${uuid}`, () => textController.text, (text) => (textController.text = text))
-    this.talkDraft = keepDraft(this, `publish talk ${uuid}`, () => this.dayOfTalk, (day) => (this.dayOfTalk = day))
+    this.talkDraft = keepDraft(this, `publish talk ${uuid}`, () => this.timeOfTalk, (time) => (this.timeOfTalk = parseTime(time)))
     this.taskDraft = keepDraft(this, `publish task ${uuid}`, () => this.task && { day: today(), ...this.task }, (task) => this.resume(task))
     this.photos.keep(this, `publish photos ${uuid}`)
     this.unsent = new UnsentRecording(uuid)
@@ -97,7 +98,7 @@ export class BigEventPublishController extends BaseController {
 
   /** The talk button is pressed. */
   onStartRecord() {
-    this.dayOfTalk = this.selectedDay
+    this.timeOfTalk = timeToWriteOn(this.selectedDay)
   }
 
   /** The talk button was let go, and the server is asked what was said. */
@@ -108,8 +109,8 @@ export class BigEventPublishController extends BaseController {
   /** What was typed stays. A recording that nobody could listen to yet goes without words. */
   async onSendRecord({ text, url, end }: SpeechToTextResult) {
     if (!text && end) snackbar('提示', '语音内容未能正确识别，请重试')
-    else if (!(await this.publish({ say: text, audioPath: url }, this.talkDraft, this.dayOfTalk))) return
-    this.dayOfTalk = undefined
+    else if (!(await this.publish({ say: text, audioPath: url }, this.talkDraft, this.timeOfTalk))) return
+    this.timeOfTalk = undefined
     await this.unsent.remove()
   }
 
@@ -153,18 +154,18 @@ export class BigEventPublishController extends BaseController {
   }
 
   private async sendLeftRecording() {
-    const { dayOfTalk } = this
+    const { timeOfTalk } = this
     const recording = await this.unsent.find()
     if (!recording) return
     // It is a record already: the app ended before the recording was removed.
-    if (!dayOfTalk) return this.unsent.remove()
+    if (!timeOfTalk) return this.unsent.remove()
     await this.photos.back
     const url = await keepRecording(recording, this.currentCalendar)
     await this.onSendRecord({ text: '', url, end: false })
   }
 
   /** Together with the photos. Answers whether the record is stored; if not, the service has told the user why. */
-  private async publish(words: Partial<VoiceRecordContext>, draft: DbDraft, date = this.selectedDay) {
+  private async publish(words: Partial<VoiceRecordContext>, draft: DbDraft, date = timeToWriteOn(this.selectedDay)) {
     const { task: operation, photos: { all: photos } } = this
     const images = photos.map((photo) => photo.getNetworkUri())
     const drafts = [draft, this.photos.draft, this.taskDraft]

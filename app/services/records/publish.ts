@@ -1,6 +1,6 @@
 import { debugLog } from '#app/base/log.ts'
 import { reasonOf } from '#app/base/storage-error.ts'
-import type { Day } from '#app/base/time.ts'
+import { now, type WallTime } from '#app/base/time.ts'
 import { getApp } from '#app/data/apps/db-apps.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { followEntry } from '#app/data/file/calendar-files.ts'
@@ -14,7 +14,6 @@ import { notices } from '#app/link/notices.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { carry } from './send.ts'
 import type { SaveOptions } from '#app/store/row.ts'
-import { timeToWriteOn } from './day-pages.ts'
 import { locate } from './locator-service.ts'
 import { notesOf } from './queries.ts'
 import { SayContextRequest } from './requests.ts'
@@ -24,8 +23,8 @@ import { newMenstruation, save } from './save-record.ts'
 const publishedType = 85
 
 interface Publication extends Pick<SaveOptions, 'drafts' | 'besides'> {
-  /** On whose page of the timeline it is written; without one it is a record of this moment. */
-  date?: Day
+  /** When it took place; now, unless `timeToWriteOn` a page of the timeline says another time. */
+  date?: WallTime
   /** A record that was made before. */
   dbItem?: DbMenstruation
   /** The growth task that the record answers. */
@@ -103,7 +102,7 @@ function describe(record: DbMenstruation, { date, operation, recordContext, look
   if (recordContext) record.setContext(recordContext, { key: record.formKey, isUpdateContext: false })
   if (look) record.setAttrObj(look)
   const context = record.voiceRecordContext
-  record.date = timeToWriteOn(date)
+  record.date = date ?? now()
   record.recordType = context.getRecordType()
   record.setIsNeedAIAnalysis(context.isNeedAIAnalysis())
   if (operation) record.addKeywords(operation.tags)

@@ -7,6 +7,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { isSeen } from '#app/kit/navigation/in-front.ts'
+import { timeToWriteOn } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 
@@ -28,12 +29,12 @@ export class ZenInputController extends BaseController {
     return this.field.text.trim() !== ''
   }
 
-  async send(date: Day) {
+  async send(page: Day) {
     const { task, field: { text } } = this
     const recordContext = VoiceRecordContext.of({ say: text.trim() })
     this.isSending = true
     try {
-      const publication = { date, recordContext, operation: task, drafts: [this.draft] }
+      const publication = { date: timeToWriteOn(page), recordContext, operation: task, drafts: [this.draft] }
       await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication)
       if (this.task === task) this.task = undefined
       // What was written in the meantime stays.
