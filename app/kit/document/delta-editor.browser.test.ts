@@ -58,8 +58,8 @@ test('composed words take the place of what is selected, with its formats', asyn
 test('the cursor stands behind several lines that a keyboard gives at once', async () => {
   const { page, module } = await openDocument()
   await module.write([{ insert: '早饭晚饭\n' }], { start: 2, end: 2 })
-  await page.keyboard.insertText('粥\n午饭面')
-  expect(await module.read()).toEqual({ document: [{ insert: '早饭粥\n午饭面晚饭\n' }], selection: { start: 7, end: 7 } })
+  await page.keyboard.insertText('粥\n午饭面\n')
+  expect(await module.read()).toEqual({ document: [{ insert: '早饭粥\n午饭面\n晚饭\n' }], selection: { start: 8, end: 8 } })
 })
 
 test('what others write around a word that is being composed comes when the word is there', async () => {

@@ -42,7 +42,7 @@ const markAnew = (view: EditorView) => view.setProps({})
 /** How the page takes what the browser's own ways would spoil. */
 export const input: EditorProps = {
   handleDOMEvents: { compositionstart: clearForWords, beforeinput: takeLines, mousedown: tick, focus: markAnew, blur: markAnew },
-  /** Plain text has a line for each line, also for empty ones. */
-  clipboardTextParser: (text) => new Slice(toPage(new Delta().insert(text.replace(/\r\n?/g, '\n'))).content, 1, 1),
+  /** Plain text has a line for each line, also for empty ones and behind its last break. */
+  clipboardTextParser: (text) => new Slice(toPage(new Delta().insert(`${text.replace(/\r\n?/g, '\n')}\n`)).content, 1, 1),
   clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, '\n'),
 }
