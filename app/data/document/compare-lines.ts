@@ -2,6 +2,7 @@ import diff, { type Diff } from 'fast-diff'
 import Delta from 'quill-delta'
 import { writeJson } from '#app/base/json.ts'
 import type { Operation } from './document.ts'
+import { findEdited } from './find-edited.ts'
 
 /** With its line break. In the text each embed is a letter, equal ones the same. */
 export interface Line {
@@ -58,7 +59,7 @@ export function compareLines(before: Line[], after: Line[]): Place[] {
 function place(lines: Line[], places: Place[]) {
   const before = places.slice(0, -1).map(({ line }) => line!)
   const now = breakAgain(joinAgain(lines, before), before)
-  const edited = findEdited(before, now)
+  const edited = findEdited(before.map(({ text }) => text), now.map(({ text }) => text))
   let next = 0
   for (const [index, line] of now.entries()) {
     const found = edited.indexOf(index)
@@ -100,32 +101,6 @@ function partsOf({ text: whole }: Line, lines: Line[]) {
     end = start + text.length - 1
     return [{ index, start }]
   })
-}
-
-/** For each line the number of what became of it: of all ways to tell them, the one with most letters in common. */
-function findEdited(before: Line[], after: Line[]) {
-  const common = [...before, 0].map(() => [...after, 0].map(() => 0))
-  const surplus = before.length - after.length
-  // In a long text that is all new each line would be compared with each.
-  const isNear = (distance: number) => distance > Math.min(surplus, 0) - 20 && distance < Math.max(surplus, 0) + 20
-  const likeness = before.map((line, row) => after.map((other, column) => (isNear(row - column) ? likenessOf(line, other) : 0)))
-  for (let row = before.length - 1; row >= 0; row--)
-    for (let column = after.length - 1; column >= 0; column--) {
-      const both = likeness[row]![column]! + common[row + 1]![column + 1]!
-      common[row]![column] = Math.max(both, common[row + 1]![column]!, common[row]![column + 1]!)
-    }
-  let column = 0
-  return before.map((_, row) => {
-    if (common[row]![column] === common[row + 1]![column]) return -1
-    while (common[row]![column] === common[row]![column + 1]) column++
-    return column++
-  })
-}
-
-/** How many letters both have in the same order, if these are most of the shorter one. */
-function likenessOf({ text: one }: Line, { text: other }: Line) {
-  const shared = diff(one, other).reduce((sum, [kind, { length }]) => (kind === diff.EQUAL ? sum + length : sum), 0)
-  return (shared - 1) * 3 > (Math.min(one.length, other.length) - 1) * 2 ? shared : 0
 }
 
 /** What makes one of the other. */

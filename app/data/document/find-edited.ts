@@ -1,0 +1,28 @@
+import diff from 'fast-diff'
+
+/** For each line the number of what became of it. Of all ways to pair them it is the one with the most likeness. */
+export function findEdited(before: string[], after: string[]) {
+  const most = [...before, 0].map(() => [...after, 0].map(() => 0))
+  const surplus = before.length - after.length
+  // In a long text that is all new each line would be compared with each.
+  const isNear = (distance: number) => distance > Math.min(surplus, 0) - 20 && distance < Math.max(surplus, 0) + 20
+  const likeness = before.map((line, row) => after.map((other, column) => (isNear(row - column) ? likenessOf(line, other) : 0)))
+  for (let row = before.length - 1; row >= 0; row--)
+    for (let column = after.length - 1; column >= 0; column--) {
+      const both = likeness[row]![column]! + most[row + 1]![column + 1]!
+      most[row]![column] = Math.max(both, most[row + 1]![column]!, most[row]![column + 1]!)
+    }
+  let column = 0
+  return before.map((_, row) => {
+    if (most[row]![column] === most[row + 1]![column]) return -1
+    while (most[row]![column] === most[row]![column + 1]) column++
+    return column++
+  })
+}
+
+/** How much of the shorter one stands in the other, too, in the same order; 0 unless it is most of it. */
+function likenessOf(one: string, other: string) {
+  const shared = diff(one, other).reduce((sum, [kind, { length }]) => (kind === diff.EQUAL ? sum + length : sum), 0)
+  const share = (shared - 1) / (Math.min(one.length, other.length) - 1)
+  return share > 2 / 3 ? share : 0
+}
