@@ -1,5 +1,5 @@
 import { decisionIn, isDone, isLongAgo, isNow, isPaid, isPeriod, isPlan, isPrice, isShort } from './happened.ts'
-import { headOf, type People, type Person } from './people.ts'
+import { headOf, isOurs, type People, type Person } from './people.ts'
 
 /**
  * What one statement of a text says, before anybody reads its numbers. It is about whoever stands at its head. A plan
@@ -14,6 +14,8 @@ export interface Clause {
   people: Person[]
   /** Whoever does or has what it tells; missing where it doesn't say. */
   head?: Person
+  /** Whoever acts, even if only named before; we, if missing. */
+  subject?: Person
   /** Planned, refused, or long ago: nothing of today. */
   isOpen: boolean
   isDone: boolean
@@ -29,18 +31,18 @@ const comma = /[，；;～~（）()]|,(?!\d{3}(?!\d))|(?<!\d),/
 
 /** The clauses of each line. What a reader knows by name isn't bare. */
 export function linesOf(text: string, people: People, isNamed: (text: string) => boolean): Clause[][] {
-  const peopleIn = followPronouns(people)
+  const peopleIn = followPeople(people)
   const clausesOf = (words: string, index: number) => {
     const clauses: Clause[] = []
     let isPlanned = false
     for (const text of words.split(comma).flatMap((clause) => clause.trim() || [])) {
       const last = clauses.at(-1)
-      const found = peopleIn(text)
+      const actors = peopleIn(text)
       const isBare = !!last && isShort(text) && !isNamed(text)
-      const isOffer = isPrice(text) && !last?.text.includes('了')
+      const isOffer = isPrice(text) && !(last?.text.includes('了') && !last.isOpen)
       isPlanned = isPlan(text) || isOffer || isBegged(text, last) || (isPlanned && isBare && !isNow(text))
       clauses.push({
-        ...{ text, sentence: index, people: found, head: headOf(text, found), isDone: isDone(text), isBare },
+        ...{ text, sentence: index, ...actors, isDone: isDone(text), isBare },
         lead: clauses.slice(-3).map((clause) => clause.text).join('，'),
         isOpen: isPlanned || isLongAgo(text),
         isLong: isPeriod(text) || (isBare && last.isLong),
@@ -51,20 +53,40 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
   return text.split(/\r?\n/).map((line) => (line.match(sentence) ?? []).flatMap(clausesOf))
 }
 
-/** 他 and 她 are whoever was named before. */
-function followPronouns(people: People) {
+/** 他 and 她 are whoever was named before, and 自己 is whoever acts. Somebody acts until others do. */
+function followPeople(people: People) {
   let named: Person | undefined
-  return (clause: string) =>
-    people.findIn(clause).map((person) => {
-      if (person.isPronoun && named) return { ...named, start: person.start, end: person.end }
+  let actor: Person | undefined
+  return (text: string) => {
+    const found = people.findIn(text).map((person) => {
+      const meant = person.circle === 'writer' ? actor : named
+      if (person.isPronoun && meant) return { ...meant, start: person.start, end: person.end }
       if (person.circle !== 'writer') named = person
       return person
     })
+    const head = headOf(text, found)
+    const isUs = found.some(({ circle, start }) => circle === 'writer' && !/[比过]$/.test(text.slice(0, start)))
+    const subject = isUs || head?.circle === 'helper' ? undefined : (head ?? (found.length ? undefined : actor))
+    actor = turnsToUs.test(text) ? undefined : subject
+    return { people: found, head, subject }
+  }
 }
+
+/** Whoever celebrates, sleeps, is away, makes noise or does something for us leaves the next deed to us. */
+const turnsToUs = /睡|上[班学]|出[差门]|不在|呼噜|[吵闹哭来聚]|生日|结婚|住院|[请叫喊约做煮炖炒买寄给塞送]/
 
 /** 妈妈，给我两块钱买糖 */
 const isBegged = (text: string, last?: Clause) =>
   /^(?:再|快)?[给借]我(?!.*了)/.test(text) && !!last?.people.some(({ end }) => end === last.text.length)
+
+/** 学费5800元，爸妈帮着交了 */
+const isTreat = ({ text, people }: Clause) => {
+  const last = people.at(-1)
+  return (
+    (/^[^\d没]{2,5}(?:报销|出|买单)[的了]?$/.test(text) && !people.some(isOurs)) ||
+    (!!last && !isOurs(last) && /^.{0,3}(?:(?:[请付交掏出]|买单|结账)了?的?[客钱]?|的)$/.test(text.slice(last.end)))
+  )
+}
 
 const hasNumber = /[\d一二两三四五六七八九十百千万]/
 
@@ -73,8 +95,8 @@ function decide(clauses: Clause[]) {
   const isAsked = /[？?]$/.test(clauses.at(-1)?.text ?? '')
   let next: ReturnType<typeof decisionIn>
   for (const clause of clauses.toReversed()) {
-    const decision = decisionIn(clause.text)
-    const isRefused = decision === 'refused' || (next === 'refused' && !isPaid(clause.text))
+    const decision = isTreat(clause) ? 'refused' : decisionIn(clause.text)
+    const isRefused = decision === 'refused' || next === 'undone' || (next === 'refused' && !isPaid(clause.text))
     clause.isOpen = isRefused || (clause.isOpen && next !== 'accepted') || (isAsked && !clause.isDone)
     next = decision ?? (hasNumber.test(clause.text) ? undefined : next)
   }

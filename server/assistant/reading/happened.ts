@@ -1,24 +1,26 @@
 const number = '[\\d一二两三四五六七八九十]'
 
 /** 了 within a clause tells what is done; at its end it only says that something is different now. */
-const done = /(?<![为除忘极])了(?!$|[吧吗呢？?”"])/
+const done = /(?<![为除忘极躺摆挂])了(?!$|[吧吗呢？?”"])/
 export const isDone = (clause: string) => done.test(clause)
 
 /** Not even what is done there has happened. */
-const unreal = /如果|(?<!主)要是(?!不是)|假如|(?<![\d一二两三四五六七八九十百千])万一|(?<!出)差一?点|听说|据说|梦[见到]|相当于|汇率|票房|[房油]价|提醒[我自]|(?<!难)忘(?!不了)|看[了到中]一[款件条套双辆]/
+const unreal = /如果|(?<!主)要是(?!不是)|假如|(?<![\d一二两三四五六七八九十百千])万一|(?<!出)差一?点|[存攒]\S?了(?!.*[买花])|听说|据说|梦[见到]|相当于|汇率|票房|[房油]价|提醒[我自]|(?<!难)忘(?!不了)|看了一[款件条套双辆]/
 /** Plans, wishes, duties and advice, unless something was done after all: 想喝奶茶，就点了一杯. */
 const planned = new RegExp(
   '(?<![没冥理思感幻联])想(?![不想念起])|(?<![主重只必紧])要(?!不是|么|紧)|(?<![特分个级性区])别(?![人墅的处克])|' +
-    '打算|计划(?!外)|原定|准备|希望(?!小学)|争取|建议|推荐(?!的)|应该|必须|可以|本来|原本|目标|预计|考虑|约好|说好|等[有着]|将来|劝|让我|' +
-    '记得|舍不得|还没|再买|最好(?![吃喝看玩用的])|至少|能[赚卖省]|看[中上](?![医去])|看到有|得(?=\\d|[一二三四五六七八九十]{2})|每[天周月晚]|[明后]天(?!的)|下个?(?:周|星期|月)(?!的)',
+    '不[用必]|打算|计划(?!外)|原定|准备|希望(?!小学)|争取|建议|推荐(?!的)|该|必须|可以|本来|原本|目标|预计|考虑|约好|说好|等[有着]|将来|劝|让(?!师傅|.*[量测称])|估计|少说|[欠标写]着|' +
+    '记得|舍不得|还没|再买|最好(?![吃喝看玩用的])|至少|能[赚卖省]|看[到中上](?![医去])|得(?=\\d|[一二三四五六七八九十]{2})|(?<=^|[我你他她们就还也都又总非前后下天月年])得(?!了|到|过|很|[上下去来])|每[天周月晚]|(?:[高低大小]于|超过)(?=\\d)|[明后]天(?!的)|下个?(?:周|星期|月)(?!的)',
 )
 /** 没喝够8杯水 */
 const missed = new RegExp(`[没未](?!变|怎么)[^了\\d]{0,3}?(?:${number}|半)`)
 export const isPlan = (clause: string) =>
   unreal.test(clause) || missed.test(clause) || (planned.test(clause) && !isDone(clause))
 
-/** 活动价99元, 一个月3000元 */
-const price = new RegExp(`(?:(?<![原折特])价(?:只要?|才|[是为格])*|(?<![第今新])一(?:天|年|个月)(?![的级])\\D{0,8})${number}`)
+/** 活动价99元, 一个月3000元, 菜单上一份牛排328元 */
+const price = new RegExp(
+  `(?:(?<![原折特])价(?:只要?|才|[是为格])*|(?<![第今新])一(?:天|年|个(?:月|季度|学期)|[节堂])(?![的级])\\D{0,8}|[单签牌窗柜架][上里]\\D{0,12}|物车里\\D{0,12}|价签)${number}`,
+)
 export const isPrice = (clause: string) => price.test(clause) && !isDone(clause)
 
 const longAgo = new RegExp(
@@ -33,15 +35,21 @@ const period =
 export const isPeriod = (clause: string) => period.test(clause) && !clause.includes('第')
 
 /** Whoever says how it is now has done with plans: 目标体重55公斤，现在60公斤 */
-const now = new RegExp(`(?:现在|今[天年]|目前|实际)[是为有只才]?${number}|结果|终于`)
+const now = new RegExp(`(?:现在|今[天年早晚]|目前|实际)[是为有只才]?${number}|结果|终于`)
 export const isNow = (clause: string) => now.test(clause)
 
-/** A clause that says nothing but what somebody decided on: 死活没要, 太贵没买, or 就买了一套. */
-const refused =
-  /^.{0,4}(?:[没不别][想能]?(?:舍得)?(?:[要收买拿借给付订报换签抢办谈理中]|舍得|同意|答应|下手|下单)[成上他她]?|舍不得.?|[买付]不起|拒绝|放弃|忍住|算了|缓缓|再说|犹豫|考虑.*)[了吧]?$/
-const accepted = /^.{0,4}(?:[买要收]了|[收拿]下|下单|入手)了?(?:一.)?$/
+/** A clause that says nothing but how a deal ended: 死活没要, 退回去了, 下周再买, or 就买了一套. */
+const deal = '[买要收拿借给付订报换签抢办谈理中交还缴充拍选修做到发]'
+const refused = new RegExp(
+  `^(?!说).{0,4}(?:[没不别][想能]?(?:舍得)?(?:${deal}|舍得|同意|答应|下手|下单)[成上他她]?|舍不得.?|[买付]不起|拒绝|放弃|忍住|算了|缓缓|再说|犹豫|考虑.*)[了吧]?$|` +
+    '(?:[退还送推塞]回去?|放[下回]|删掉?|取消|拦住|[看嫌贵转扭].*走)了?$|[交还]给了?(?:警|民警|失主|人家|保安)|没.{0,3}钱$|钱不够|' +
+    '^(?:下(?:个?[周月]|次)|明[天年]|后天|改天|回头|过(?:几天|阵)|年底)\\D{0,4}(?:[发交付买给办订换修]|到账)\\D{0,3}$',
+)
+const accepted = new RegExp(`^.{0,5}(?:${deal}[清完好成掉]?了|[收拿]下|[转付交打]过去|下单|入手|到[账手]|扣款?)了?(?:一.)?$|^.{0,3}${deal}完`)
+/** Even what was paid came back. */
+const undone = /^\D{0,8}(?:[退还]给?我|[退还]回来|退货?|退款)了$/
 export const decisionIn = (clause: string) =>
-  refused.test(clause) ? 'refused' : accepted.test(clause) ? 'accepted' : undefined
+  undone.test(clause) ? 'undone' : refused.test(clause) ? 'refused' : accepted.test(clause) ? 'accepted' : undefined
 
 /** No refusal takes that back. */
 const paid = /[买花付交]了/

@@ -15,19 +15,19 @@ export interface Person {
   circle: Circle
   /** What the person's values are called by: the writer's need no name, nor do a child's in its own calendar. */
   name: string
-  /** 他 and 她 are whoever was named before. */
+  /** 他 and 她 are whoever was named before, 自己 is whoever acts. */
   isPronoun: boolean
   start: number
   end: number
 }
 
-const writer = '我们?|咱们?'
+const writer = '我们?|咱们?|俺们?|自己'
 const spouses: Names = {
   ...{ 老公: '丈夫', 老婆: '妻子 媳妇', 爱人: '', 老伴: '', 老头子: '' },
   ...{ 孩子爸: '孩子他爸 宝宝爸爸 宝爸', 孩子妈: '孩子他妈 宝宝妈妈 宝妈' },
 }
 const kids: Names = {
-  ...{ 宝宝: '宝贝 娃 娃娃 孩子 小家伙', 儿子: '', 女儿: '闺女 姑娘' },
+  ...{ 宝宝: '宝贝 娃 娃娃 孩子 小家伙 崽崽 崽 囡囡', 儿子: '', 女儿: '闺女 姑娘 小女' },
   ...{ 大宝: '', 二宝: '', 小宝: '', 老大: '', 老二: '' },
 }
 const pets: Names = { 猫咪: '猫 小猫', 狗狗: '狗 小狗', 兔子: '兔兔', 仓鼠: '' }
@@ -36,14 +36,14 @@ const relatives: Names = { 爸爸: '爸 老爸 父亲', 妈妈: '妈 老妈 母�
 /** Relatives are known by how their word ends: 大舅哥, 孙女婿, 堂弟. */
 const kin =
   '(?<![干麻])[大小老二三四表堂外姥太亲岳儿女]{0,2}' +
-  '(?:爸|妈|爹|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|孙(?=[子女])|媳|婿|妯娌|连襟|亲家|[父母](?=亲(?!节))|岳[父母])' +
+  '(?:爸|妈|爹|老汉儿?|老爷子|(?<![新姑])娘|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|(?<=外)孙|孙(?=[子女])|媳|婿|妯娌|连襟|亲家|[父母](?=亲(?!节))|岳[父母])' +
   '(?:[爸妈爷奶婆叔婶伯姑姨舅哥姐弟妹嫂媳婿]|[父母夫子女妇亲公儿](?![乳婴司园里斤交]))*'
 const surname = '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙]'
 const helper =
-  `${surname}?(?:医生|大夫|护士|老师|教练|师傅)|司机|店[员主家]|[买卖]家|房东|老板娘?|领导|公司|单位|学校|政府|银行|平台|商家|客户|对方|收废品的|` +
+  `${surname}?(?:医生|大夫|护士|老师|教练|师傅|经理|主任|导师)|[园校店院科]长|司机|店[员主家]|[买卖]家|房东|老板娘?|领导|公司|单位|学校|政府|银行|平台|商家|客户|[顾租房]客|客人|收废品的|保险(?=公司|赔)|` +
   '阿姨|保姆|月嫂|育儿嫂|保洁|钟点工'
 const stranger =
-  `他们?|她们?|同[事学桌行]|\\p{L}友(?![圈谊好])|闺蜜|发小|[学班]长|邻[居座]|对门|隔壁|楼[上下](?=大[爷妈伯叔]|阿姨|奶奶|爷爷|那家)|人家|别人|有人|亲戚|` +
+  `他们?|她们?|同[事学桌行]|学生|孩子们|\\p{L}友(?![圈谊好])|闺蜜|发小|老?姐妹们?|哥们|[学班]长|邻[居座]|对门|隔壁|楼[上下](?=大[爷妈伯叔]|阿姨|奶奶|爷爷|那家)|人家|别人|有人|对方|亲戚|病人|患者|老?太太|大[爷妈叔婶娘]|` +
   `${surname}(?:总|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷)|[老小]${surname}(?![梅末萝子])`
 
 /** Whoever is called so is near. */
@@ -53,7 +53,7 @@ const nickname = '阿(?![姨胶里迪司莫])\\p{L}'
 const possessive = /^家?的?小?$/
 const together = /^(?:[和跟与、]|还有)$/
 /** Nobody stands at the head of a clause behind one of these: 给奶奶买药 */
-const verb = /[给陪和跟与同带帮替送看接找请问叫让对向为去到在把被比从用买付交花了过有是想来约见教喂哄抱打做写收敬]/
+const verb = /[给陪和跟与同带帮替送看接找请问叫让对向为去到在把被比从用买付交花了过有是想来约见教喂哄抱打做写收敬领扶背劝]/
 const heard = /^.{0,8}?(?:听说|据说|看见|看到|发现)/
 const says = /^(?:还|又|也|都)?(?:说|讲|夸|告诉)/
 
@@ -83,9 +83,10 @@ export class People {
       const circle = circles.find((circle) => groups![circle])
       if (!circle) continue
       const name = circle === 'writer' ? '' : (this.names.get(word) ?? word)
-      const person = { circle, name, isPronoun: /^[他她]$/.test(word), start, end: start + word.length }
+      const person = { circle, name, isPronoun: /^[他她]$|自己/.test(word), start, end: start + word.length }
       const last = people.at(-1)
       const between = last ? text.slice(last.end, start) : '，'
+      if (last && word === '自己') continue
       if (last && possessive.test(between)) people.splice(-1, 1, belonging(last, person))
       else if (last && together.test(between)) people.splice(-1, 1, nearer(last, person))
       else people.push(person)
@@ -106,15 +107,23 @@ export function headOf(clause: string, people: Person[], from = 0): Person | und
   const [first, second] = people
   if (!first || isDoneTo(clause.slice(from, first.start))) return undefined
   const told = clause.slice(first.end, first.end + 10)
-  if (!says.test(told)) return first
+  if (describes.test(told)) return undefined
+  if (!says.test(told)) {
+    // 公司年会别人中了奖
+    const isPlace = first.circle === 'helper' && second && !isDoneTo(clause.slice(first.end, second.start))
+    return isPlace ? second : first
+  }
   // 医生说血压有点高 is about the patient.
   if (second && !isDoneTo(clause.slice(first.end, second.start).replace(says, ''))) return second
   return first.circle === 'helper' ? undefined : first
 }
 
+/** 朋友推荐的牙医 is no friend, but 妈妈今天量的血压 is hers. */
+const describes = /^(?!家?的|.{0,6}(?:[天在上年][的]|[量测称付交出种养欠]的))[^，\d被]{1,7}的(?=\p{L})/u
+
 /** Whether somebody else's words are told: 店员说要299元 */
 export const isQuote = (clause: string, people: Person[]) =>
-  clause.startsWith('说') || people.some(({ circle, end }) => circle !== 'writer' && says.test(clause.slice(end, end + 10)))
+  /^说|说[只要得]/.test(clause) || people.some(({ circle, end }) => circle !== 'writer' && /^.{0,2}(?:说|讲|夸|告诉)/.test(clause.slice(end, end + 10)))
 
 const isDoneTo = (before: string) => verb.test(before.replace(heard, ''))
 
@@ -133,6 +142,9 @@ const nearer = (one: Person, other: Person): Person => ({
 
 /** One household, one purse. */
 export const isOurs = ({ circle }: Person) => circle === 'writer' || circle === 'spouse' || circle === 'child'
+
+/** Whose money is another purse's. */
+export const isOther = (person?: Person) => person?.circle === 'relative' || person?.circle === 'stranger'
 
 const anyOf = (names: Names) =>
   wordsOf(names)

@@ -24,10 +24,6 @@ const vocabularies = Object.entries(valueWords).map(([unit, names]) => ({
 
 export const namesValue = (text: string) => vocabularies.some(({ known }) => known.isIn(text))
 
-/** Whether the text speaks of this value, too. */
-export const names = (text: string, name: string, unit: Unit) =>
-  vocabularies.some((it) => it.unit === unit && it.known.findIn(text).some(({ meaning }) => meaning === name))
-
 /** How far before a number it is told what the number means. */
 const near = 40
 
@@ -42,10 +38,21 @@ export function nameOf(
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
   if (/^以[上下内]/.test(next)) return undefined
-  const found = nameBefore(measure, own) ?? nameBehind(measure, own, next) ?? ownMeasure(measure, own, next, people, patient)
-  if (found || !isFiller(own)) return found && !isDifference(found, own) ? found : undefined
-  return nameBefore(measure, `${from ? '' : lead}，${text.slice(0, measure.start)}`.slice(-near))
+  const named = people.findLast(({ start }) => start >= measure.start - own.length)
+  const besides = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
+  const isWeighed = /[称秤早]|空腹/.test(own) || isFiller(weighed.exec(lead)?.[1] ?? '-')
+  const found =
+    nameBefore(measure, own) ??
+    nameBehind(measure, own, next) ??
+    (isFiller(besides) && ends.test(next) ? ownMeasure(measure, named ?? patient, isWeighed) : undefined)
+  const rest = withoutVerb(besides, lead)
+  if (found || !isFiller(rest)) return found && !isDifference(found, own) ? found : undefined
+  return nameBefore(measure, `${from ? '' : lead}，${text.slice(0, from)}${rest}`.slice(-near))
 }
+
+/** 去爬山，爬了3个小时; 心率110，歇会降到85 */
+const withoutVerb = (own: string, lead: string) =>
+  own.replace(/^.*[降升退涨回]到$/, '').replace(/(\p{L})[了到]$/u, (all, verb: string) => (lead.includes(verb) ? '' : all))
 
 /** 比昨天重了1公斤, 多走了2000步 */
 const isDifference = ({ unit }: Found, own: string) => (levelUnits.has(unit) ? change : surplus).test(own)
@@ -55,10 +62,11 @@ const surplus = /比[^，]{1,8}[多少]\S?了?\s*$/
 /** Whoever did something else in between spent the time on that. */
 const interruption = /[后前完再没不和比店趟]|回来|然后|接着/
 
-/** 上周体重62公斤，今天61公斤 */
+/** What is measured stays the same until something else is: 体温38度6，吃了药，下午37度2 */
 function isNewer(between: string, hasUnit: boolean) {
-  const [earlier = '', now] = between.split('，')
-  return now !== undefined && (hasUnit || /\d/.test(earlier)) && isFiller(between.slice(earlier.length))
+  const now = between.lastIndexOf('，')
+  const isSure = hasUnit || now === between.indexOf('，') || /[\d量测查称]/.test(between)
+  return now >= 0 && isSure && isFiller(between.slice(now))
 }
 
 /** The nearest name that goes with the unit. */
@@ -75,9 +83,9 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
 }
 
 function amountOf(name: string, unit: Unit, { amounts, bare }: Measure) {
-  const [least, most] = usual[name] ?? [0, 0]
-  const amount = amounts[unit] ?? (bare && bare <= most ? bare : 0)
-  return amount >= least ? amount : 0
+  const [least, usualMost, most = Infinity] = usual[name] ?? [0, 0]
+  const amount = amounts[unit] ?? (bare && bare <= usualMost ? bare : 0)
+  return amount >= least && amount <= most ? amount : 0
 }
 
 /** 8杯水, 40分钟跑步, 开了3小时的会 */
@@ -92,17 +100,15 @@ function nameBehind({ amounts }: Measure, before: string, next: string): Found |
 }
 
 const bodily = { kg: '体重', cm: '身高', '℃': '体温' } as const
+/** 先称了下, but not 老母猪称了 */
+const weighed = /(?:^|，)([^，]*)[称秤][^，\d]*$/
 const ends = /^(?:了|啦|呢|整|左右)?\s*$/
 
 /** 我65公斤, 宝宝38度5 and 早上62公斤, but not 称了两斤肉 */
-function ownMeasure({ amounts, start }: Measure, own: string, next: string, people: Person[], patient?: Person) {
-  const named = people.findLast((person) => person.start >= start - own.length)
-  const who = named ?? (own ? undefined : patient)
-  const besides = named ? own.slice(0, named.start - start) + own.slice(named.end - start + own.length) : own
-  const isWeighed = /[称秤早]|空腹/.test(own)
-  if (!(who || isWeighed) || !isFiller(besides) || !ends.test(next)) return undefined
+function ownMeasure({ amounts }: Measure, who: Person | undefined, isWeighed: boolean) {
+  if (!who && !isWeighed) return undefined
   for (const [unit, name] of Object.entries(bodily) as [keyof typeof bodily, string][]) {
-    const [least, most] = unit === 'kg' ? [who?.circle === 'child' ? 2 : 30, 200] : usual[name]!
+    const [least, most] = unit === 'kg' ? [who && who.circle !== 'writer' ? 2 : 30, 200] : usual[name]!
     const amount = amounts[unit]
     if (amount && amount >= least && amount <= most) return { name, unit, amount, end: 0, reach: 0 }
   }

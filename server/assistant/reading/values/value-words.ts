@@ -20,23 +20,23 @@ export const valueWords: Record<Unit, Record<string, string>> = {
     跑步距离: '跑步 跑了 慢跑 晨跑 夜跑 长跑',
     步行: '散步 走路 走了 徒步 快走 暴走 遛弯',
     骑车距离: '骑车 骑行 骑了 单车',
-    游泳距离: '游泳 游了',
+    游泳距离: '游泳 游了 冬泳',
     爬山距离: '爬山 登山',
   },
   s: {
     跑步: '跑了 慢跑 晨跑 夜跑 长跑 跑步机',
     走路: '走了 散步 步行 徒步 快走 遛弯 走回 走到',
     骑车: '骑行 骑了 单车',
-    游泳: '游了',
-    爬山: '登山',
+    游泳: '游了 冬泳',
+    爬山: '登山 爬了',
     瑜伽: '普拉提',
     健身: '锻炼 运动 撸铁 力量训练 有氧 健身操 跳操 帕梅拉 拉伸',
     跳绳: '',
     打球: '羽毛球 篮球 乒乓球 网球 足球',
     跳舞: '广场舞 舞蹈',
-    睡眠: '睡了 睡觉 睡着 睡足',
+    睡眠: '睡 睡了 睡觉 睡着 睡足',
     午睡: '午觉 小睡',
-    阅读: '看书 读书 看了书 读了书 书',
+    阅读: '看书 读书 看了书 读了书 读了 书',
     讲故事: '读绘本 看绘本 亲子阅读 绘本',
     陪玩: '玩了 陪玩 陪宝宝 陪孩子 陪娃 搭积木 户外活动',
     学习: '自习 复习 学了 背单词 学英语 网课 写作业 作业',
@@ -62,8 +62,11 @@ export const valueWords: Record<Unit, Record<string, string>> = {
 /** A baby's, whoever is named. */
 export const babys: ReadonlySet<string> = new Set(['喝奶', '喂奶'])
 
-/** Less is something else, and up to the second number it needs no unit. */
-export const usual: Record<string, [from: number, to: number]> = {
+/** Less is something else, up to the second number it needs no unit, and more than the third is a drive. */
+export const usual: Record<string, [from: number, to: number, most?: number]> = {
+  跑步距离: [0, 0, 60],
+  跳绳: [61, 0],
+  跑步: [0, 0, 8 * 3600],
   体重: [0.5, 99],
   身高: [40, 210],
   体温: [35, 42],
@@ -78,9 +81,9 @@ export const usual: Record<string, [from: number, to: number]> = {
 }
 
 const filler =
-  '大约|大概|差不多|已经|现在|今[天早晚]|昨[天晚]|终于|早上|早晨|[上中下]午|晚上|空腹|[饭药][前后]|吃药后|目前|平均|一共|总共|用时|耗时|用了|花了|坚持|[做练]了|来回|全程|持续|时长|距离|总计|里程|' +
-  '一?称了?|上秤|[都才只又也还刚快有到了是为约共测量长高降涨升退达考得喝]|[\\s:：，]'
-const fillers = new RegExp(`^(?:${filler})*$`)
+  '大约|大概|差不多|已经|现在|今[天早晚]|昨[天晚]|终于|早上|早晨|[上中下]午|晚上|空腹|[饭药]前|\\p{L}{1,4}后|目前|平均|一共|总共|用时|耗时|用了|花了|坚持|[做练]了|来回|全程|持续|时长|距离|总计|里程|' +
+  '一?称了?|上秤|单程|[先我都才只又也还刚快有到了是为约共测量长高降涨升退达考得喝]|[\\s:：，]'
+const fillers = new RegExp(`^(?:${filler})*$`, 'u')
 /** Whether these words may stand between a name and its number. */
 export const isFiller = (words: string) => fillers.test(words)
 

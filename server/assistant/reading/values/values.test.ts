@@ -42,6 +42,7 @@ test.each([
   ['体重减了2公斤，跑步后休息10分钟，打算明天跑步5公里', []],
   ['睡了8小时20，看书一刻钟，跑步7h30min', ['睡眠 0y0m0d8h20min0s', '阅读 0y0m0d0h15min0s', '跑步 0y0m0d7h30min0s']],
   ['早上称了62.3公斤，又称了两斤肉', ['体重 62.3kg']],
+  ['上午体温38度6，吃了药，下午37度2。去爬山，爬了3个小时', ['体温 37.2℃', '爬山 0y0m0d3h0min0s']],
   ['跑步 #健身 40分钟', ['跑步 0y0m0d0h40min0s']],
 ])('each name has one unit, levels the last value and everything else its sum: %s', (text, values) =>
   expect(inShort(text)).toEqual(values),
@@ -59,6 +60,8 @@ test.each([
   ['孙女发烧了，38度5。老公去跑步，他跑了5公里', ['孙女体温 38.5℃', '老公跑步距离 5km']],
   ['他跑了5公里，同事走了8000步，医生说血压有点高，150/95', ['高压 150mmHg', '低压 95mmHg']],
   ['和老公跑步5公里，宝宝睡了，看书30分钟', ['跑步距离 5km', '阅读 0y0m0d0h30min0s']],
+  ['外婆摔了一跤，到医院量血压170/100', ['外婆高压 170mmHg', '外婆低压 100mmHg']],
+  ['陪外婆看病，给自己也量了血压，118/76', ['高压 118mmHg', '低压 76mmHg']],
 ])('a value bears the name of the one whose it is: %s', (text, values) => expect(inShort(text)).toEqual(values))
 
 test.each([
