@@ -5,6 +5,7 @@ import { ManualClock } from '#app/base/manual-clock.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { Store } from '#app/store/store.ts'
+import { DbUser } from '#app/data/user/db-user.ts'
 import { AppsCalendarBabyCard } from './baby-card.ts'
 import { DbAppsCalendar, dbAppsCalendars } from './db-apps-calendar.ts'
 import { dbCreateAppCalendar, members } from './db-calendar-user-index.ts'
@@ -61,6 +62,14 @@ test('a calendar made here is seen at once with its owner, and another member\'s
   calendar.userId = 8
   member.setAttr('remarkName', '')
   expect(member.getRoleName()).toBe('')
+})
+
+test('the private calendar of somebody else carries his name, not that of the user\'s own', async () => {
+  const calendar = DbAppsCalendar.of({ roleName: '我的日历', style: 'privateCalendar' })
+  const member = await dbCreateAppCalendar(calendar)
+  await DbUser.of({ userId: 8, userName: '林晓' }).save()
+  calendar.userId = 8
+  expect(member.getRoleName()).toBe('林晓的日历')
 })
 
 test('the settings of a calendar without any have their defaults and are written as the server reads them', async () => {

@@ -159,6 +159,12 @@ export class DbAppsCalendar extends AttributeMixin(SyncDbInterface) {
     return (isChild ? this.getBabyCard().babyName : this.roleName) ?? ''
   }
 
+  /** What the others call it: "我的日历" would be their own. */
+  get nameForOthers() {
+    const owner = this.style === DbAppsCalendarStyle.privateCalendar && getUser(this.userId ?? 0)
+    return owner ? `${owner.getUserName()}的日历` : (this.roleName ?? '')
+  }
+
   /** A file reference, an icon text or one of the app's own pictures. A private calendar has its owner's face. */
   getIconUrl() {
     const isPrivate = this.style === DbAppsCalendarStyle.privateCalendar && getLoginUserId() !== undefined

@@ -57,7 +57,7 @@ export class DbCalendarUserIndex extends AttributeMixin(SyncDbInterface) {
   getRoleName() {
     const { calendar } = this
     if (calendar.userId === getUserId()) return calendar.getCalendarName()
-    return this.getAttr(DbCalendarUserIndexAttr.remarkName, toText) ?? calendar.roleName ?? ''
+    return this.getAttr(DbCalendarUserIndexAttr.remarkName, toText) ?? calendar.nameForOthers
   }
 
   getRelationship() {

@@ -32,6 +32,12 @@ export const getMainCurrent = () => getnUserIndex()
 
 export const isOfChild = ({ calendar }: DbCalendarUserIndex) => calendar.style === DbAppsCalendarStyle.childrenCalendar
 
+/** Wherever one of them is chosen, his own stands first. */
+export function calendarChoices() {
+  const own = getMainCurrent()
+  return getUserRoles().sort((one, other) => Number(other === own) - Number(one === own))
+}
+
 export const getUserChildrenCalendars = () => getUserRoles().filter(isOfChild)
 
 /** Settings that hold for one calendar say for which, unless it is the user's own. */

@@ -26,6 +26,11 @@ export class MenstruationAppsController extends BaseController {
     return this.currentCalendar.style === DbAppsCalendarStyle.privateCalendar
   }
 
+  /** Face and name of a private calendar are its owner's. */
+  get isOwn() {
+    return this.isPrivate && this.currentCalendar.userId === getUserId()
+  }
+
   get babyCard() {
     return this.currentCalendar.getBabyCard()
   }
@@ -89,14 +94,12 @@ export class MenstruationAppsController extends BaseController {
     return saveChange(calendar, () => calendar.changeBabyCard(changes))
   }
 
-  /** The private calendar has its owner's face. */
   private async saveAvatar(take: () => Promise<File | undefined>) {
-    const isOwnFace = this.isPrivate && this.currentCalendar.userId === getUserId()
     try {
       const photo = await take()
       const file = photo && (await openCropEditor(UploadConfig.of({ title: '编辑头像', isCircle: true, file: photo }), this))
       if (!file) return
-      if (isOwnFace) await changeProfile((user) => (user.avatar = file.getNetworkUri()))
+      if (this.isOwn) await changeProfile((user) => (user.avatar = file.getNetworkUri()))
       else await saveCalendarFace(this.currentCalendar, file)
     } catch (error) {
       debugLog('The picture was not taken over', { error, tag: 'calendars' })

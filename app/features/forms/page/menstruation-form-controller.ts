@@ -6,7 +6,7 @@ import { BaseController, make } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { PageController } from '#app/kit/tabs/page-controller.ts'
 import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
-import { getUserChildrenCalendars, getUserRoles, isOfChild } from '#app/services/calendars/user-calendars.ts'
+import { calendarChoices, getUserChildrenCalendars, isOfChild } from '#app/services/calendars/user-calendars.ts'
 import { FormViewController } from '../form-view-controller.ts'
 
 const isForChild = ({ formName }: DbApps) => formName === 'baby_home'
@@ -32,7 +32,7 @@ export class MenstruationFormController extends BaseController {
 
   /** The calendars into which the tab on show can write. */
   get choices() {
-    return isForChild(this.tab) && this.child ? getUserChildrenCalendars() : getUserRoles()
+    return isForChild(this.tab) && this.child ? getUserChildrenCalendars() : calendarChoices()
   }
 
   /** That of a tab, which is made when the tab is first seen. */
