@@ -2,7 +2,6 @@ import type { JsonMap } from '#app/base/json.ts'
 import { isInStep, isNews, joinVersions } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import type { Collection } from '#app/store/collection.ts'
-import { or } from '#app/store/condition.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { DbAppsCalendar } from './db-apps-calendar.ts'
@@ -23,9 +22,8 @@ export const putServerCalendars = defineProcedure('putServerCalendars', (tx, ent
 })
 
 function putServerRow(tx: Transaction, row: SyncDbInterface) {
-  const collection = row.getSchema() as unknown as Collection<SyncDbInterface, 'uuid' | 'remoteId'>
-  const { remoteId: id = 0 } = row
-  const stored = tx.first(collection.where(({ uuid, remoteId }) => or(uuid.is(row.uuid), remoteId.is(id))))
+  const collection = row.getSchema() as unknown as Collection<SyncDbInterface, 'uuid'>
+  const stored = tx.first(collection.where({ uuid: row.uuid }))
   const isUnsent = stored && !isInStep(stored)
   if (isUnsent && !isNews(stored, row)) return
   if (isUnsent && joinVersions(stored, row) === stored) return void tx.put(stored)

@@ -90,7 +90,7 @@ class StoredRows {
   private collection: SyncCollection
   private key: string[]
   private hasOneKey: boolean
-  private byId = new Map<unknown, SyncDbInterface>()
+  private byId: Map<unknown, SyncDbInterface[]>
   private byKey = new Map<string, SyncDbInterface>()
   /** Local ids of the rows that this call has added. */
   private added = new Map<string, number>()
@@ -101,8 +101,8 @@ class StoredRows {
     this.key = collection.unique.find((key) => key.includes('uuid')) ?? ['uuid']
     this.hasOneKey = collection.unique.every((key) => key === this.key)
     const all = (name: string) => rows.flatMap((values) => (collection.valueIn(values, name) as number | null) ?? [])
-    for (const row of tx.find(collection.where(({ remoteId }) => remoteId.isIn(all('remoteId')))))
-      this.byId.set(row.remoteId, row)
+    const withIds = tx.find(collection.where(({ remoteId }) => remoteId.isIn(all('remoteId'))))
+    this.byId = Map.groupBy(withIds, ({ remoteId }) => remoteId)
     for (const row of tx.find(collection.where(({ uuid }) => uuid.isIn(all('uuid')))))
       this.byKey.set(this.key.map((name) => row[name as 'uuid']).join(), row)
   }
@@ -118,16 +118,17 @@ class StoredRows {
   /** A tag may come with another uuid, a new row without one. */
   private findById(values: RowValues) {
     const [id, uuid, name] = ['remoteId', 'uuid', 'name'].map((column) => this.collection.valueIn(values, column))
-    const known = this.byId.get(id)
-    return !uuid || (known instanceof DbTags && known.name === name) ? known : undefined
+    return this.byId.get(id)?.find((known) => !uuid || (known instanceof DbTags && known.name === name))
   }
 
-  /** Another row has got the id: the server was set back to an earlier copy. It gets this one back, as a new one. */
+  /** Other rows had the id: the server was set back to an earlier copy. It gets them back, as new ones. */
   release(values: RowValues, known?: SyncDbInterface) {
-    const lost = this.byId.get(this.collection.valueIn(values, 'remoteId'))
-    if (!lost || lost.localId === known?.localId) return
-    this.byId.delete(lost.remoteId)
-    this.tx.put(Object.assign(lost, { remoteId: undefined, isSync: false }))
+    const id = this.collection.valueIn(values, 'remoteId')
+    for (const { localId } of this.byId.get(id) ?? []) {
+      const lost = localId === known?.localId ? undefined : this.tx.get(this.collection, localId)
+      // It may have come back with another one just now.
+      if (lost?.remoteId === id) this.tx.put(Object.assign(lost!, { remoteId: undefined, isSync: false }))
+    }
   }
 
   /** Thousands of rows come this way, so nothing is looked up where no other key could be taken. */

@@ -391,6 +391,10 @@ test('a calendar that the server has lost comes back to it with the next change 
   await uploadDue()
   expect(entry.isSync).toBe(true)
   await setBack()
+  const { calendar: next } = await other.call('/calendar/create', { calendar: '{"uuid":4711,"role_name":"大满"}', apps_user: '{}' })
+  expect(next.id).toBe(baby.remoteId)
+  await logIn()
+  expect([4711, baby.uuid].map((uuid) => getCalendar(uuid)?.roleName)).toEqual(['大满', '小满'])
 
   await Object.assign(entry, { locationName: '西湖' }).save()
   await uploadDue()
@@ -401,23 +405,27 @@ test('a calendar that the server has lost comes back to it with the next change 
 
 test('a server that is set back to an earlier copy of its data gets back what it has lost, and mixes up nothing', async () => {
   const setBack = await server.copy()
-  const lost = [await publish('早上的事'), await publish('晚上的事')] as const
+  const lost = [await publish('早上的事'), await publish('晚上的事'), await publish('夜里的事')] as const
   await Promise.all(lost.map(isAnswered))
   await downloadChanges()
   await setBack()
 
-  const fresh = lost.map(({ remoteId }, index) => ({ ...lost[0].toJson(), id: null, uuid: index + 5, content: `{"of":${remoteId}}` }))
+  const ids = lost.map(({ remoteId }) => remoteId)
+  const fresh = [5, 6].map((uuid) => ({ ...lost[0].toJson(), id: null, uuid, content: `{"of":${uuid}}` }))
   const { DbMenstruation: rows } = await other.upload({ DbMenstruation: fresh })
-  expect(rows!.map(({ id }) => id)).toEqual(lost.map(({ remoteId }) => remoteId))
+  const own = DbMenstruation.of({ userId: calendar.userId, calendarUuid: calendar.uuid, formName: 'growth' })
+  await own.save()
+  await uploadDue()
+  expect([...rows!.map(({ id }) => id), own.remoteId]).toEqual(ids)
   lost[0].locationName = '西湖'
   await lost[0].save()
   await uploadDue()
   await downloadChanges()
   await uploadDue()
-  const expected = [...fresh, ...lost.map((record) => ({ uuid: record.uuid, content: record.dataString }))]
+  const expected = [...fresh, ...[own, ...lost].map((record) => ({ uuid: record.uuid, content: record.dataString }))]
   for (const { uuid, content } of expected) {
     expect(await dbMenstruations.where({ uuid }).values('dataString')).toEqual([content])
     expect((await other.download('DbMenstruation')).filter((row) => row.uuid === uuid)).toMatchObject([{ content }])
   }
-  expect(lost.map(({ say }) => say)).toEqual(['早上的事', '晚上的事'])
+  expect(lost.map(({ say }) => say)).toEqual(['早上的事', '晚上的事', '夜里的事'])
 })
