@@ -22,6 +22,7 @@ test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
   ['words in a line that the other joins with the one before', [text('早饭。\n公园。\n')], text('早饭。\n公园，鸭子。\n'), text('早饭。公园。\n'), text('早饭。公园，鸭子。\n')],
   ['a line between two that the other joins', [text('早饭。\n公园。\n')], text('早饭。\n鸭子。\n公园。\n'), text('早饭。公园。\n'), text('早饭。\n鸭子。\n公园。\n')],
   ['a new line much like the one below, which both change', [text('9点喝奶90\n')], text('7点喝奶70\n9点喝奶90，睡\n'), text('9点喝奶95\n'), text('7点喝奶70\n9点喝奶95，睡\n')],
+  ['words before a number that the other corrects', [text('8点喝奶\n')], text('下午8点喝奶\n'), text('9点喝奶\n'), text('下午9点喝奶\n')],
   ['photos that each has removed', [photos('1', '2', '3', '4')], photos('2', '3', '4'), photos('1', '2', '3'), photos('2', '3')],
   [
     'words in a line that the other takes away with its photo',

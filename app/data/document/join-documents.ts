@@ -44,9 +44,22 @@ function joinLine({ line, now: one }: Place, { now: other }: Place): Joined[] {
   return [{ delta: new Delta(left.delta.filter((it) => !isOldPhoto(it))), isAppended }]
 }
 
-function joinWords(line: Line, earlier: Line, last: Line) {
-  const change = changeOf([line], [earlier])
-  return line.delta.compose(change).compose(change.transform(changeOf([line], [last]), true))
+/** New words first: at the same place they stand before what took the place of others. */
+function joinWords(line: Line, ...versions: [earlier: Line, last: Line]) {
+  const changes = versions.map((now) => addedAndRest(changeOf([line], [now])))
+  const steps = [0, 1].flatMap((part) => changes.map((change) => change[part]!))
+  return line.delta.compose(steps.reduce((joined, step) => joined.compose(joined.transform(step, true)), new Delta()))
+}
+
+function addedAndRest({ ops }: Delta) {
+  const [added, rest] = [new Delta(), new Delta()]
+  for (const [index, step] of ops.entries()) {
+    const isNew = step.insert !== undefined && !ops.slice(index).find(({ insert }) => insert === undefined)?.delete
+    if (isNew) added.push(step)
+    else rest.push(step)
+    if (step.insert === undefined) added.retain(Op.length(step))
+  }
+  return [added, rest]
 }
 
 /** All that the version added to the first one is there, and nothing that it took away. */
