@@ -12,6 +12,7 @@ import type { SleepForm } from '#app/data/forms/payload-forms.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { connection } from '#app/store/connection.ts'
+import { saveChange } from '#app/kit/save-change.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
@@ -148,6 +149,19 @@ test('a tab that is done stores what was entered in the others, and each choice 
   await exercises!.saveForm()
   await page.finish()
   expect((await stored()).map(({ formName }) => formName)).toEqual(['exercise', 'medicine'])
+})
+
+test('the tab for children turns to another child when the user is taken out of the calendar of the first', async () => {
+  const children = [21, 22].map((uuid) => DbCalendarUserIndex.of({ uuid, userId: 2, calendarUuid: uuid }))
+  const calendars = children.map(({ uuid }) => DbAppsCalendar.of({ uuid, style: 'childrenCalendar' }))
+  const tab = Object.assign(type(20, 'baby_home', undefined, [1]), { isCate: 1, sort: 2 })
+  await saveAll([...calendars, ...children, tab])
+  const page = make(MenstruationFormController, { arguments: { current: home } })
+  const form = page.formOf(tab)
+  expect(form.current).toBe(children[0])
+  await saveChange(children[0]!, () => (children[0]!.isDelete = true))
+  page.pageController.jumpToPage(page.tabApps.indexOf(tab))
+  expect([page.current, form.current]).toEqual([children[1], children[1]])
 })
 
 test('weight and temperature from one page are two entries; a tab that lacks its number is shown', async () => {

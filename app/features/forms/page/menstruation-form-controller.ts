@@ -19,14 +19,14 @@ export class MenstruationFormController extends BaseController {
   readonly tabApps = getTabApps()
   readonly pageController = new PageController()
   private readonly forms = new Map<DbApps, FormViewController>()
-  private child?: Member
+  private chosenChild?: Member
   private others?: Member
   private today = today()
 
   override onInit() {
     this.others = this.current
-    this.child = isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar()
-    this.addEver(() => this.tab, (tab) => (this.current = this.memberOf(tab)))
+    this.chosenChild = isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar()
+    this.addEver(() => this.tab, () => this.turnForms())
     this.own(followDay((day) => this.goAlong(day)))
   }
 
@@ -62,10 +62,14 @@ export class MenstruationFormController extends BaseController {
   /** A child that is chosen in its tab leaves the others as they are. */
   override turnToCalendar(member: Member) {
     if (!isForChild(this.tab) || !this.child) this.others = member
-    if (isOfChild(member)) this.child = member
-    for (const [app, form] of this.forms) form.current = this.memberOf(app)
-    this.current = member
+    if (isOfChild(member)) this.chosenChild = member
+    this.turnForms()
     return true
+  }
+
+  /** Another one when the user has been taken out of the chosen one's calendar. */
+  private get child() {
+    return getUserChildrenCalendars().find((child) => child === this.chosenChild) ?? getUserSelectChildrenCalendar()
   }
 
   private get tab() {
@@ -78,6 +82,11 @@ export class MenstruationFormController extends BaseController {
     if (this.selectedDay === this.today && !forms.some(({ isTouched }) => isTouched))
       for (const controller of [this, ...forms]) controller.selectedDay = day
     this.today = day
+  }
+
+  private turnForms() {
+    for (const [app, form] of this.forms) form.current = this.memberOf(app)
+    this.current = this.memberOf(this.tab)
   }
 
   private memberOf(app: DbApps) {
