@@ -1,4 +1,4 @@
-import { decisionIn, isDone, isLongAgo, isNow, isPaid, isPeriod, isPlan, isPrice, isShort } from './happened.ts'
+import { decisionIn, isMereSum, isRefused, isDone, isLongAgo, isNow, isToday, isPaid, isPeriod, isPlan, isPrice, isShort } from './happened.ts'
 import { headOf, isOurs, type People, type Person } from './people.ts'
 
 /**
@@ -35,16 +35,18 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
   const clausesOf = (words: string, index: number) => {
     const clauses: Clause[] = []
     let isPlanned = false
+    let isPast = false
     for (const text of words.split(comma).flatMap((clause) => clause.trim() || [])) {
       const last = clauses.at(-1)
-      const actors = peopleIn(text)
+      const actors = peopleIn(text, !last)
       const isBare = !!last && isShort(text) && !isNamed(text)
       const isOffer = isPrice(text) && !(last?.text.includes('了') && !last.isOpen)
-      isPlanned = isPlan(text) || isOffer || isBegged(text, last) || (isPlanned && isBare && !isNow(text))
+      isPlanned = isPlan(text) || isOffer || isBegged(text, last) || (isPlanned && isBare && !isNow(text)) || (isBare && isRefused(last.text) && isMereSum(text))
+      isPast = isLongAgo(text) || (isPast && !last?.text.includes('了') && !isDone(text) && !isNow(text) && !isToday(text))
       clauses.push({
         ...{ text, sentence: index, ...actors, isDone: isDone(text), isBare },
         lead: clauses.slice(-3).map((clause) => clause.text).join('，'),
-        isOpen: isPlanned || isLongAgo(text),
+        isOpen: isPlanned || isPast,
         isLong: isPeriod(text) || (isBare && last.isLong),
       })
     }
@@ -57,15 +59,17 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
 function followPeople(people: People) {
   let named: Person | undefined
   let actor: Person | undefined
-  return (text: string) => {
-    const found = people.findIn(text).map((person) => {
+  return (text: string, isNew: boolean) => {
+    if (isNew) actor = undefined
+    const acting = people.findIn(text).filter(({ start }) => !/[比过]/.test(text[start - 1] ?? ''))
+    const found = acting.map((person) => {
       const meant = person.circle === 'writer' ? actor : named
       if (person.isPronoun && meant) return { ...meant, start: person.start, end: person.end }
       if (person.circle !== 'writer') named = person
       return person
     })
     const head = headOf(text, found)
-    const isUs = found.some(({ circle, start }) => circle === 'writer' && !/[比过]$/.test(text.slice(0, start)))
+    const isUs = found.some(({ circle }) => circle === 'writer')
     const subject = isUs || head?.circle === 'helper' ? undefined : (head ?? (found.length ? undefined : actor))
     actor = turnsToUs.test(text) ? undefined : subject
     return { people: found, head, subject }
@@ -73,7 +77,7 @@ function followPeople(people: People) {
 }
 
 /** Whoever celebrates, sleeps, is away, makes noise or does something for us leaves the next deed to us. */
-const turnsToUs = /睡|上[班学]|出[差门]|不在|呼噜|[吵闹哭来聚]|生日|结婚|住院|[请叫喊约做煮炖炒买寄给塞送]/
+const turnsToUs = /睡|上[班学]|出[差门]|不在|呼噜|[吵闹哭来聚]|走了|生(?=了?[孩娃二])|嫁|娶|生日|结婚|满月|寿|去世|住院|[请叫喊约煮炖买寄给塞送]|做.{0,4}[饭菜肉汤]/
 
 /** 妈妈，给我两块钱买糖 */
 const isBegged = (text: string, last?: Clause) =>
@@ -81,10 +85,11 @@ const isBegged = (text: string, last?: Clause) =>
 
 /** 学费5800元，爸妈帮着交了 */
 const isTreat = ({ text, people }: Clause) => {
+  if (text.includes('剩')) return false
   const last = people.at(-1)
   return (
     (/^[^\d没]{2,5}(?:报销|出|买单)[的了]?$/.test(text) && !people.some(isOurs)) ||
-    (!!last && !isOurs(last) && /^.{0,3}(?:(?:[请付交掏出]|买单|结账)了?的?[客钱]?|的)$/.test(text.slice(last.end)))
+    (!!last && !isOurs(last) && /^.{0,3}(?:(?:[请付交掏出]|买单|结账|买的单)了?的?[客钱]?|的)$/.test(text.slice(last.end)))
   )
 }
 

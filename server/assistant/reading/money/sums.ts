@@ -3,10 +3,10 @@ import { sumsOfRecord } from '../../../limits.ts'
 import { type Clause, linesOf } from '../clauses.ts'
 import { daysAgoIn, daysBefore } from '../days.ts'
 import type { Day, Sum } from '../findings.ts'
-import { isQuote, type People } from '../people.ts'
+import { isOther, isQuote, type People, type Person } from '../people.ts'
 import { findAmounts } from './amounts.ts'
 import { expenseOf, incomeOf, namesGoods } from './category.ts'
-import { flowIn, isSumAlone } from './direction.ts'
+import { cut, flowIn, isAboutUs, isSumAlone, type Told } from './direction.ts'
 import { isTotal, type Named, settle, sumsUp } from './totals.ts'
 
 /** 买菜35元（排骨28元，青菜7元） */
@@ -14,35 +14,34 @@ const detail = /(?<=[元块]\s*)[（(][^）)]{0,80}[）)]/g
 
 export const findSums = (text: string, day: Day, people: People): Sum[] =>
   linesOf(text.replaceAll(detail, ''), people, namesGoods)
-    .flatMap((clauses) => sumsOf(clauses, day, people))
+    .flatMap((clauses) => sumsOf(clauses, day))
     .slice(0, sumsOfRecord)
 
-function sumsOf(clauses: Clause[], today: Day, people: People): Sum[] {
+function sumsOf(clauses: Clause[], today: Day): Sum[] {
   const sums: Named[] = []
   /** The latest of what was said since the last sum, backwards. */
   let lead: Clause[] = []
   let daysAgo = 0
   let isTheirs = false
   clauses.forEach((clause, index) => {
-    const { text, sentence, people: named } = clause
+    const { text, sentence, people } = clause
+    const [last, next] = [clauses[index - 1], clauses[index + 1]]
     daysAgo = daysAgoIn(text) ?? daysAgo
-    const last = clauses[index - 1]
-    const isNext = last?.sentence === sentence && last.head?.circle !== 'helper'
-    const goesOn = isTheirs && isNext && !named.length && !newScene.test(text)
-    isTheirs = goesOn || isAmongOthers(clause, people)
-    const isUnpaid = clause.isOpen || isTheirs || isQuote(text, named) || repeats(clause)
-    const shares = isUnpaid ? [] : sharesOf(text)
+    const isNext = last?.sentence === sentence
+    const goesOn = clause.isBare || last?.head?.circle !== 'helper'
+    isTheirs = (isTheirs && isNext && goesOn && !people.length && !newScene.test(text)) || isAmongOthers(clause, last)
+    const isUnpaid = clause.isOpen || isTheirs || isQuote(text, people) || repeats(clause)
+    const shares = isUnpaid ? [] : sharesOf(clause)
     const day = daysBefore(today, daysAgo)
-    const next = clauses[index + 1]
-    const about = next && !findAmounts(next.text).length ? [...lead, next] : lead
+    const about = next && !next.isOpen && !findAmounts(next.text).length ? [...lead, next] : lead
     for (const { words, before, amount } of shares.slice(0, sumsOfRecord - sums.length)) {
-      const parts = sumsUp(words) ? sums.filter((sum) => sum.sentence === sentence) : []
+      const known = sums.filter((sum) => sum.sentence === sentence)
+      const parts = sumsUp(words.text) ? known.map(({ clause }) => ({ text: clause, people: [] })) : []
       // 外婆红包888元，舅舅666元
-      const last = !lead.length && isSumAlone(words, people) ? sums.at(-1) : undefined
-      const texts = [...about.map(({ text }) => text), ...parts.map(({ clause }) => clause)]
-      const isIncome = comesIn(words, before, texts, people)
-      const sum = last?.sentence === sentence ? { ...last, clause: words } : sumOf(words, texts, isIncome)
-      sums.push({ ...sum, amount, day, sentence, lead: clause.lead, before })
+      const like = !lead.length && isSumAlone(words) ? known.at(-1) : undefined
+      const isIncome = comesIn(words, before, [...about, ...parts], last?.head)
+      const sum = like ?? sumOf([words, ...about, ...parts].map(({ text }) => text), isIncome)
+      sums.push({ ...sum, clause: words.text, amount, day, sentence, lead: clause.lead, before: before.text })
     }
     lead = shares.length ? [] : [clause, ...lead].slice(0, 5)
   })
@@ -50,11 +49,16 @@ function sumsOf(clauses: Clause[], today: Day, people: People): Sum[] {
 }
 
 /** What is told up to the last sum decides, or else what stands behind it. */
-function isAmongOthers({ text, head, subject }: Clause, people: People) {
-  const end = findAmounts(text).at(-1)?.end ?? text.length
-  const topic = head || !namesGoods(text) ? subject : undefined
-  const flow = flowIn(text.slice(0, end), people, topic) ?? flowIn(text, people, topic)
-  return flow === 'elsewhere' || (!flow && head?.circle === 'stranger' && end < text.length)
+function isAmongOthers(clause: Clause, last?: Clause) {
+  const { text, head, subject } = clause
+  const amount = findAmounts(text).at(-1)
+  const flow = flowIn(cut(clause, 0, amount?.end ?? text.length), subject, text) ?? flowIn(clause, subject)
+  // 小姑子生二胎，我妈包了两千元
+  const isTheirFeast = isOther(head) && !!last && isOther(last.head) && celebrates.test(last.text)
+  if (flow === 'elsewhere' || isTheirFeast) return true
+  if (flow || !amount || isAboutUs(text)) return !!amount && !head && isOther(subject) && text.endsWith('的')
+  // 朋友晒了新手表，一万八千元
+  return head?.circle === 'stranger' || (!head && clause.isBare && !!last?.isDone && !!last.head && isOther(last.subject))
 }
 
 /** 这个月一共花了3000元, but a month's bill is one: 这个月的房租2800元 */
@@ -66,41 +70,51 @@ const newScene = /^(?:[早中晚]上|中午|[上下]午|今[天晚]|昨[天晚]|
 
 interface Share {
   amount: number
-  words: string
+  words: Told
   /** Those up to the sum. */
-  before: string
+  before: Told
 }
 
 const untilAmount = /^(?:我|又|今天|昨天|花了?|付了|[¥￥\s])*$/
 
 /** Several sums in a clause share its words: 奶茶15元面包8元, or 15元奶茶 8元面包. */
-function sharesOf(text: string): Share[] {
+function sharesOf(clause: Clause): Share[] {
+  const { text } = clause
   const amounts = findAmounts(text)
   const isFirst = amounts.length > 0 && untilAmount.test(text.slice(0, amounts[0]!.start))
-  return amounts.map(({ value, start, end }, index) => {
+  return amounts.slice(0, sumsOfRecord).map(({ value, start, end }, index) => {
     const from = isFirst && index ? start : (amounts[index - 1]?.end ?? 0)
     const next = amounts[index + 1]
-    const to = next && (isFirst ? next.start : end)
-    const words = text.slice(from, to).replaceAll(/^[\s、和+及]+|[\s、+]+$/g, '')
-    return { amount: value, words, before: text.slice(from, isFirst ? to : end) }
+    const to = next ? (isFirst ? next.start : end) : text.length
+    const between = /^[\s、和+及]*/.exec(text.slice(from))![0].length
+    const words = cut(clause, from + between, to)
+    return {
+      amount: value,
+      words: { ...words, text: words.text.replace(/[\s、+]+$/, '') },
+      before: cut(clause, from, isFirst ? to : end),
+    }
   })
 }
 
-function sumOf(words: string, about: string[], isIncome: boolean): Omit<Sum, 'day' | 'amount'> {
-  const { category, subCategory } = (isIncome ? incomeOf : expenseOf)([words, ...about])
+function sumOf(texts: string[], isIncome: boolean): Omit<Sum, 'day' | 'amount' | 'clause'> {
+  const { category, subCategory } = (isIncome ? incomeOf : expenseOf)(texts)
   return {
     form: isIncome ? 'accounting_income' : 'accounting_expense',
     category,
     emoji: emojiOf(category),
     subCategory: subCategory === category ? '' : subCategory,
-    clause: words,
   }
 }
 
 /** The nearest words that tell which way money goes; what was bought was paid. */
-function comesIn(words: string, before: string, about: string[], people: People) {
+function comesIn(words: Told, before: Told, about: Told[], last?: Person) {
   // 舅舅来看宝宝，给了800元
-  const told = /^[给塞包发转]/.test(before) ? `${about[0] ?? ''}，${before}` : before
-  const isTold = (text: string) => flowIn(text, people, undefined, text === told ? words : text) ?? (namesGoods(text) ? 'out' : undefined)
-  return [told, words, ...about].values().map(isTold).find((flow) => flow) === 'in'
+  const topic = handsOver.test(before.text) && !celebrates.test(about[0]?.text ?? '') ? last : undefined
+  const isTold = (told: Told) => flowIn(told) ?? (namesGoods(told.text) ? 'out' : undefined)
+  const flows = [flowIn(before, topic, words.text), ...[words, ...about].map(isTold)]
+  return flows.find((flow) => flow && flow !== 'elsewhere') === 'in'
 }
+
+/** 朋友生孩子，包了666元 */
+const celebrates = /生|婚|满月|寿|新居|嫁|娶/
+const handsOver = /^(?:[给塞包发转]|实?收(?!到))/

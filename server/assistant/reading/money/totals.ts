@@ -14,7 +14,7 @@ export const isTotal = (words: string) => total.test(words)
 /** 一共20元, but 三斤苹果一共20元 is a sum like any other. */
 export const sumsUp = (words: string) => isTotal(words) && !namesGoods(words)
 
-const change = /(?:找(?:零|回|补|给我|了?我)\D{0,6}|找了)[\d一二两三四五六七八九十百]/
+const change = /(?:找(?:零|回|补|给我|了?我)(?!借)\D{0,6}|找了)[\d一二两三四五六七八九十百]/
 const oneOf = /其中|包括|包含/
 const split = /aa|平摊|均摊|分摊|平分|拼单|人分/i
 const mine = /我(?:们家)?只?[付出摊转]|实付|实际/

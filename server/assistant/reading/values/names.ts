@@ -37,7 +37,7 @@ export function nameOf(
 ): Found | undefined {
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
-  if (/^以[上下内]/.test(next)) return undefined
+  if (/^(?:以[上下内]|\s*[到至~-]\s*\d)/.test(next)) return undefined
   const named = people.findLast(({ start }) => start >= measure.start - own.length)
   const besides = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
   const isWeighed = /[称秤早]|空腹/.test(own) || isFiller(weighed.exec(lead)?.[1] ?? '-')
@@ -75,7 +75,7 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
     const { meaning: name = '', end = 0 } = known.findIn(told).at(-1) ?? {}
     const amount = name && amountOf(name, unit, measure)
     const between = told.slice(end)
-    const isLevel = isFiller(between) || isNewer(between, measure.amounts[unit] !== undefined)
+    const isLevel = isFiller(between) || /^[^，\d]{1,4}到$/.test(between) || isNewer(between, measure.amounts[unit] !== undefined)
     const fits = levelUnits.has(unit) ? isLevel : !interruption.test(between)
     return amount && fits ? { name, unit, amount, end, reach: 0 } : []
   })

@@ -8,9 +8,10 @@ import { babys } from './value-words.ts'
 /** Weights, runs, glasses: what was measured or counted, and how long something took. */
 export function findValues(text: string, people: People): Value[] {
   const values = new Map<string, Value>()
-  for (const { unit, ...value } of plain(text).split('。').flatMap((passage) => valuesOf(passage, people))) {
-    const known = levelUnits.has(unit) ? 0 : (values.get(value.name)?.amount ?? 0)
-    values.set(value.name, { ...value, unit, amount: Math.round((value.amount + known) * 100) / 100 })
+  for (const { isTotal, ...value } of plain(text).split('。').flatMap((passage) => valuesOf(passage, people))) {
+    const last = values.get(value.name)?.amount ?? 0
+    const known = levelUnits.has(value.unit) || (isTotal && value.amount >= last) ? 0 : last
+    values.set(value.name, { ...value, amount: Math.round((value.amount + known) * 100) / 100 })
   }
   return [...values.values()]
 }
@@ -34,7 +35,7 @@ const plain = (text: string) =>
     .replaceAll(/[＃#]/g, '')
 
 /** Until the full stop a weight is that of whoever was measured or spoken of last. */
-function valuesOf(passage: string, people: People): Value[] {
+function valuesOf(passage: string, people: People): Counted[] {
   let patient: Person | undefined
   let isIll = false
   let child: Person | undefined
@@ -62,14 +63,19 @@ const leastOfAdults: Record<string, number> = { 体重: 25, 身高: 100 }
 
 /** Whoever is measured, ill or expecting is meant, even if it is we who act: 带猫去打疫苗，体重5公斤 */
 const measuring =
-  /检|疫苗|医院|出生|怀孕|满月|个月|[岁称量病药]|减肥|戒烟|住院|不舒服|长[高大]|烧|心[率脏]|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
+  /检|疫苗|医院|出生|怀孕|满月|个月|[岁称量测病药]|减肥|戒烟|住院|不舒服|长[高大]|烧|心[率脏]|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
 const isMeasured = ({ circle }: Person) => circle !== 'helper'
 
 const olderThanYesterday = /前[天几两]/
 /** Not drunk. */
 const spilled = /还?差|浇|洒|打翻|放了|煮|烧了|买.{0,4}[瓶升桶]/
 
-function valuesIn(clause: Clause, patient?: Person): (Value & { whose?: Person })[] {
+/** 上午3杯，下午4杯，一共7杯 */
+interface Counted extends Value {
+  isTotal?: boolean
+}
+
+function valuesIn(clause: Clause, patient?: Person): (Counted & { whose?: Person })[] {
   const { text, isOpen, isLong, people, head, subject } = clause
   if (isOpen || spilled.test(text) || olderThanYesterday.test(text)) return []
   /** Where the words of the value before end. */
@@ -86,6 +92,6 @@ function valuesIn(clause: Clause, patient?: Person): (Value & { whose?: Person }
     from = measure.end + found.reach
     const { name, unit, amount } = found
     if (levelUnits.has(unit)) return { name, unit, amount, whose: named.findLast(isMeasured) ?? head ?? patient }
-    return isLong ? [] : { name, unit, amount, whose }
+    return isLong ? [] : { name, unit, amount, whose, isTotal: /[一总]共/.test(text.slice(0, measure.start)) }
   })
 }
