@@ -2,7 +2,7 @@ import type { Day } from '#app/base/time.ts'
 import type { Member } from '#app/kit/calendar-source.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { followPage } from '#app/kit/follow-day.ts'
-import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
+import { childFor, getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
 import { isOfChild } from '#app/services/calendars/user-calendars.ts'
 import { currentDay } from '#app/services/records/day-pages.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
@@ -24,7 +24,7 @@ export class BabyHomeController extends BaseController {
     this.own(followPage((day) => (this.today = day)))
     this.addEver(getUserSelectChildrenCalendar, (child) => this.feed || this.show(child))
     this.addEver(() => this.isMenuOpen, (isOpen) => isOpen && this.endGuide())
-    this.show(isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar())
+    this.show(childFor(this.current!))
   }
 
   override turnToCalendar(member: Member) {

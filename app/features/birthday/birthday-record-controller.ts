@@ -11,7 +11,7 @@ import { toNamed } from '#app/kit/navigation/routes.ts'
 import { saveChange, tryToStore } from '#app/kit/save-change.ts'
 import { PageController } from '#app/kit/tabs/page-controller.ts'
 import { TabViewController } from '#app/kit/tabs/tab-view-controller.ts'
-import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
+import { childFor } from '#app/services/calendars/chosen-child.ts'
 import { pickImage } from '#app/services/photos/take-photo.ts'
 import { birthdayPhotosOf, isOf, newBirthdayPhoto } from './birthday-photos.ts'
 import { yearsOf, type ChildYear } from './child-years.ts'
@@ -97,7 +97,7 @@ export class BirthdayRecordController extends BaseController {
 
   /** From the calendar of somebody else the way leads to the child that the user has chosen. */
   private openChild() {
-    if (!this.isOfChild) this.current = getUserSelectChildrenCalendar() ?? this.current
+    this.current = childFor(this.current!) ?? this.current
     if (!this.isOfChild) return
     this.own(birthdayPhotosOf(this.currentCalendar).live((photos) => (this.photos = photos)))
     this.keepTabs()

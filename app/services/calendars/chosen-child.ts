@@ -11,6 +11,9 @@ export function getUserSelectChildrenCalendar(): DbCalendarUserIndex | undefined
   return children.find(({ uuid }) => uuid === preferences.number(key())) ?? children[0]
 }
 
+/** The child to whom a page of this calendar leads: its own, or else the chosen one. */
+export const childFor = (member: DbCalendarUserIndex) => (isOfChild(member) ? member : getUserSelectChildrenCalendar())
+
 export const setUserSelectChildrenCalendar = ({ uuid }: DbCalendarUserIndex) => preferences.set(key(), uuid)
 
 /** Calendars of others leave the chosen child as it is. */

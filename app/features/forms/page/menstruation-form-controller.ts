@@ -5,7 +5,7 @@ import type { Member } from '#app/kit/calendar-source.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { PageController } from '#app/kit/tabs/page-controller.ts'
-import { getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
+import { childFor, getUserSelectChildrenCalendar } from '#app/services/calendars/chosen-child.ts'
 import { calendarChoices, getUserChildrenCalendars, isOfChild } from '#app/services/calendars/user-calendars.ts'
 import { FormViewController } from '../form-view-controller.ts'
 
@@ -25,7 +25,7 @@ export class MenstruationFormController extends BaseController {
 
   override onInit() {
     this.others = this.current
-    this.chosenChild = isOfChild(this.current!) ? this.current : getUserSelectChildrenCalendar()
+    this.chosenChild = childFor(this.current!)
     this.addEver(() => this.tab, () => this.turnForms())
     this.own(followDay((day) => this.goAlong(day)))
   }
