@@ -98,7 +98,7 @@ test('parents keep a calendar for their child, one for their own parents and the
   await names(him, '小满')
   await publish(him, '奶粉花了238元')
   await press(him, '返回')
-  await top(him).getByText('奶粉花了238元').waitFor()
+  await top(him).getByRole('button', { name: /奶粉花了238元/ }).waitFor()
   await press(him, '返回')
   await openForm(him, '奶瓶')
   await him.page.getByRole('textbox', { name: '奶量' }).fill('120')
