@@ -1,12 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import '#app/shell/reactive-rows.ts'
+import { setLoginUserId } from '#app/base/login.ts'
 import { add, now } from '#app/base/time.ts'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { make } from '#app/kit/controller.ts'
 import { setRoutes } from '#app/kit/navigation/routes.ts'
+import { saveChange } from '#app/kit/save-change.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { saveAll } from '#app/store/row.ts'
 import { followLastUse } from './home/last-use.ts'
+import { MenstruationController } from './home/menstruation-controller.ts'
 import { saveTools, toggleTool, toolsOf, toolsWith } from './tools.ts'
 
 const page = () => Promise.reject(new Error('Nobody opens it'))
@@ -60,4 +67,17 @@ test('a tool was last used when something of its types was recorded, on its own 
   const cancel = followLastUse(getApp(1)!, calendar, show)
   await vi.waitFor(() => expect(show).toHaveBeenLastCalledWith(`${week.slice(0, 19)}.000000`))
   cancel()
+})
+
+test('whoever is taken out of the calendar beside his tools comes to these, not to the timeline of another child', async () => {
+  setLoginUserId(2)
+  const [home, ...children] = [31, 32, 33].map((uuid) => DbCalendarUserIndex.of({ uuid, userId: 2, calendarUuid: uuid }))
+  const own = { style: 'privateCalendar', isCanDelete: false, userId: 2 } as const
+  await saveAll([home!, DbAppsCalendar.of({ uuid: 31, ...own }), ...children])
+  await saveAll(children.map(({ uuid }) => DbAppsCalendar.of({ uuid, style: 'childrenCalendar' })))
+  const tools = make(MenstruationController, { arguments: { current: home } })
+  tools.pages.jumpToPage(1)
+  await saveChange(children[0]!, () => (children[0]!.isDelete = true))
+  expect([tools.neighbour, tools.pages.page]).toEqual([children[1], 0])
+  tools.close()
 })

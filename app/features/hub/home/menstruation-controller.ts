@@ -27,6 +27,8 @@ export class MenstruationController extends BaseController {
   override onInit() {
     this.own(followDay((day) => (this.today = day)))
     if (this.isOwn) this.current = lastTools()
+    // Whoever is writing beside the tools never finds himself in the timeline of another calendar.
+    this.addEver(() => this.neighbour, () => this.pages.jumpToPage(0))
   }
 
   get isOwn() {
