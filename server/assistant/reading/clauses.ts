@@ -1,5 +1,19 @@
-import { decisionIn, isMereSum, isRefused, isDone, isLongAgo, isNow, isToday, isPaid, isPeriod, isPlan, isPrice, isShort } from './happened.ts'
-import { headOf, isOurs, type People, type Person } from './people.ts'
+import { followPeople } from './actors.ts'
+import {
+  decisionIn,
+  isMereSum,
+  isRefused,
+  isDone,
+  isLongAgo,
+  isNow,
+  isToday,
+  isPaid,
+  isPeriod,
+  isPlan,
+  isPrice,
+  isShort,
+} from './happened.ts'
+import { isOurs, type People, type Person } from './people.ts'
 
 /**
  * What one statement of a text says, before anybody reads its numbers. It is about whoever stands at its head. A plan
@@ -31,20 +45,18 @@ const comma = /[，；;～~（）()]|,(?!\d{3}(?!\d))|(?<!\d),/
 
 /** The clauses of each line. What a reader knows by name isn't bare. */
 export function linesOf(text: string, people: People, isNamed: (text: string) => boolean): Clause[][] {
-  const peopleIn = followPeople(people)
+  const actorsIn = followPeople(people)
   const clausesOf = (words: string, index: number) => {
     const clauses: Clause[] = []
     let isPlanned = false
     let isPast = false
     for (const text of words.split(comma).flatMap((clause) => clause.trim() || [])) {
       const last = clauses.at(-1)
-      const actors = peopleIn(text, !last)
       const isBare = !!last && isShort(text) && !isNamed(text)
-      const isOffer = isPrice(text) && !(last?.text.includes('了') && !last.isOpen)
-      isPlanned = isPlan(text) || isOffer || isBegged(text, last) || (isPlanned && isBare && !isNow(text)) || (isBare && isRefused(last.text) && isMereSum(text))
-      isPast = isLongAgo(text) || (isPast && !last?.text.includes('了') && !isDone(text) && !isNow(text) && !isToday(text))
+      isPlanned = isProposed(text, last) || (isBare && isStillOpen(text, last, isPlanned))
+      isPast = isLongAgo(text) || (isPast && !last?.text.includes('了') && !isDone(text) && !isToday(text))
       clauses.push({
-        ...{ text, sentence: index, ...actors, isDone: isDone(text), isBare },
+        ...{ text, sentence: index, ...actorsIn(text, !last), isDone: isDone(text), isBare },
         lead: clauses.slice(-3).map((clause) => clause.text).join('，'),
         isOpen: isPlanned || isPast,
         isLong: isPeriod(text) || (isBare && last.isLong),
@@ -55,42 +67,24 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
   return text.split(/\r?\n/).map((line) => (line.match(sentence) ?? []).flatMap(clausesOf))
 }
 
-/** 他 and 她 are whoever was named before, and 自己 is whoever acts. Somebody acts until others do. */
-function followPeople(people: People) {
-  let named: Person | undefined
-  let actor: Person | undefined
-  return (text: string, isNew: boolean) => {
-    if (isNew) actor = undefined
-    const acting = people.findIn(text).filter(({ start }) => !/[比过]/.test(text[start - 1] ?? ''))
-    const found = acting.map((person) => {
-      const meant = person.circle === 'writer' ? actor : named
-      if (person.isPronoun && meant) return { ...meant, start: person.start, end: person.end }
-      if (person.circle !== 'writer') named = person
-      return person
-    })
-    const head = headOf(text, found)
-    const isUs = found.some(({ circle }) => circle === 'writer')
-    const subject = isUs || head?.circle === 'helper' ? undefined : (head ?? (found.length ? undefined : actor))
-    actor = turnsToUs.test(text) ? undefined : subject
-    return { people: found, head, subject }
-  }
-}
+/** A plan, a plea or a price, unless it was paid before: 房租交了，一个月3000元 */
+const isProposed = (text: string, last?: Clause) =>
+  isPlan(text) || isBegged(text, last) || (isPrice(text) && (!last?.text.includes('了') || last.isOpen))
 
-/** Whoever celebrates, sleeps, is away, makes noise or does something for us leaves the next deed to us. */
-const turnsToUs = /睡|上[班学]|出[差门]|不在|呼噜|[吵闹哭来聚]|走了|生(?=了?[孩娃二])|嫁|娶|生日|结婚|满月|寿|去世|住院|[请叫喊约煮炖买寄给塞送]|做.{0,4}[饭菜肉汤]/
+/** 想换个手机，5000块, or 幸好没买，5000元呢 */
+const isStillOpen = (text: string, last: Clause, isPlanned: boolean) =>
+  (isPlanned && !isNow(text)) || (isRefused(last.text) && isMereSum(text))
 
 /** 妈妈，给我两块钱买糖 */
 const isBegged = (text: string, last?: Clause) =>
   /^(?:再|快)?[给借]我(?!.*了)/.test(text) && !!last?.people.some(({ end }) => end === last.text.length)
 
-/** 学费5800元，爸妈帮着交了 */
-const isTreat = ({ text, people }: Clause) => {
-  if (text.includes('剩')) return false
+const treats = /^.{0,3}(?:(?:[请付交掏出]|买单|结账|买的单)了?的?[客钱]?|的)$/
+/** 学费5800元，爸妈帮着交了, or 课题组出 */
+function isTreat({ text, people }: Clause) {
   const last = people.at(-1)
-  return (
-    (/^[^\d没]{2,5}(?:报销|出|买单)[的了]?$/.test(text) && !people.some(isOurs)) ||
-    (!!last && !isOurs(last) && /^.{0,3}(?:(?:[请付交掏出]|买单|结账|买的单)了?的?[客钱]?|的)$/.test(text.slice(last.end)))
-  )
+  if (text.includes('剩') || (last && isOurs(last))) return false
+  return /^[^\d没]{2,5}(?:报销|出|买单)[的了]?$/.test(text) || (!!last && treats.test(text.slice(last.end)))
 }
 
 const hasNumber = /[\d一二两三四五六七八九十百千万]/

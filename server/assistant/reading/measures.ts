@@ -76,7 +76,8 @@ function readMeasure(clause: string, number: number, { start, end }: FoundNumber
   for (const { written, factors } of units) {
     const [unit, half] = written.exec(after) ?? []
     if (unit === undefined) continue
-    const rest = unit === '分' || unit === '个' ? '' : (decimals.exec(after.slice(unit.length))?.[0] ?? '')
+    const found = decimals.exec(after.slice(unit.length))?.[0] ?? ''
+    const rest = unit === '个' || (unit === '分' && found !== '半') ? '' : found
     const value = number + (half || rest === '半' ? 0.5 : 's' in factors ? readSixtieths(rest) : readDecimals(rest))
     const amounts = mapAmounts(factors, (factor) => value * factor)
     return { amounts, start, end: end + unit.length + rest.length }

@@ -23,7 +23,7 @@ export interface Person {
 
 const writer = '我们?|咱们?|俺们?|大家|自己'
 const spouses: Names = {
-  ...{ 老公: '丈夫', 老婆: '妻子 媳妇', 爱人: '', 老伴: '', 老头子: '' },
+  ...{ 老公: '丈夫', 老婆: '妻子 媳妇', 爱人: '先生', 老伴: '', 老头子: '' },
   ...{ 孩子爸: '孩子他爸 宝宝爸爸 宝爸', 孩子妈: '孩子他妈 宝宝妈妈 宝妈' },
 }
 const kids: Names = {
@@ -35,26 +35,26 @@ const relatives: Names = { 爸爸: '爸 老爸 父亲', 妈妈: '妈 老妈 母�
 
 /** Relatives are known by how their word ends: 大舅哥, 孙女婿, 堂弟. */
 const kin =
-  '(?<![干麻])[大小老二三四表堂外姥太亲岳儿女]{0,2}' +
-  '(?:爸|妈|爹|老汉儿?|老爷子|(?<![新姑])娘|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|(?<=外)孙|孙(?=[子女])|媳|婿|妯娌|连襟|亲家|[父母](?=亲(?!节))|岳[父母])' +
+  '(?<![干麻])[大小老二三四表堂外姥太亲岳儿女阿]{0,2}' +
+  '(?:爸|妈|嬷|丈人|丈母娘|爹|老汉儿?|老爷子|(?<![新姑])娘|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|(?<=外)孙|孙(?=[子女])|媳|婿|妯娌|连襟|父母|亲家|[父母](?=亲(?!节))|岳[父母])' +
   '(?:[爸妈爷奶婆叔婶伯姑姨舅哥姐弟妹嫂媳婿]|[父母夫子女妇亲公儿](?![乳婴司园里斤交]))*'
-const surname = '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙]'
+const surname = '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙马高唐曾余田任姜范郝孔康侯尹黎乔贺赖龚]'
 const helper =
   `${surname}?(?:医生|大夫|护士|老师|教练|师傅|经理|主任|导师)|[园校店院科]长|司机|店[员主家]|[买卖]家|房东|老板娘?|领导|公司|单位|学校|政府|银行|平台|商家|客户|[顾租房]客|客人|[卖收修送]\\p{L}{1,2}的(?=[说来收给找大师老多少赔，]|$)|保险(?=公司|赔)|` +
-  '阿姨|保姆|月嫂|育儿嫂|保洁|钟点工|工人|员工|护工|小工|徒弟|[木瓦铁]匠'
+  '阿姨|保姆|月嫂|育儿嫂|保洁|钟点工|工人|工头|员工|护工|小工|徒弟|[木瓦铁]匠'
 const stranger =
-  `他们?|她们?|同[事学桌行]|学生|孩子们|\\p{L}友(?![圈谊好])|闺蜜|发小|老?姐妹们?|哥们|[学班]长|邻[居座]|街坊|对门|隔壁|楼[上下](?=大[爷妈伯叔]|阿姨|奶奶|爷爷|那家)|人家|别人|有人|对方|亲戚|病人|患者|(?:小两口|两口子|夫妻|[男女]孩)|[男女](?:生|的(?=\\p{L}))|小伙子?|先生|女士|主播|明星|博主|村民|骗子|老乡|相亲对象|前[夫妻任]|老?太太|大[爷妈叔婶娘]|` +
-  `${surname}(?:总|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷)|[老小]${surname}(?![梅末萝子])`
+  `他们?|她们?|同[事学桌行]|学生|孩子们|\\p{L}友(?![圈谊好])|闺蜜|发小|老?姐妹们?|哥们|[学班]长|邻[居座]|街坊|对门|隔壁(?:桌|家|班|宿舍|工位)?|那家(?=的)|楼[上下](?=大[爷妈伯叔]|阿姨|奶奶|爷爷)|楼[上下]那家|人家|别人|有人|对方|亲戚|病人|\\d床|患者|(?:小两口|两口子|夫妻|[男女]孩)|[男女](?:生|的(?=\\p{L}))|小伙子?|女士|主播|明星|博主|村民|骗子|老乡|相亲对象|前[夫妻任]|老?太太|大[爷妈叔婶娘]|` +
+  `${surname}(?:总|先生|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷)|[老小]${surname}(?![梅末萝子])`
 
 /** Whoever is called so is near. */
-const nickname = '阿(?![姨胶里迪司莫])\\p{L}'
+const nickname = '阿(?![姨胶里迪司莫嬷公婆爷妈爸叔伯姑舅哥姐妹弟嫂])\\p{L}'
 
 /** 我家宝宝, 同事的女儿 */
 const possessive = /^家?的?小?$/
 const together = /^(?:[和跟与、]|还有)$/
 /** Nobody stands at the head of a clause behind one of these: 给奶奶买药 */
-const verb = /[给陪和跟与同带帮替送看接找请问叫让对向为去到在把被比从用买付交花了过有是想来约见教喂哄抱打做写收敬领扶背劝欠奖励托]/
-const heard = /^.{0,8}?(?:听说|据说|看见|看到|发现)/
+const verb = /[给陪和跟与同带帮替送看接找请问叫让对向为去到在把被比从用买付交花了过有是想来约见教喂哄抱打做写收敬领扶背劝欠奖励托借赔赏还]/
+const heard = /^.{0,8}?(?:因为|听说|据说|看见|看到|发现)/
 const says = /^(?:还|又|也|都)?(?:说|讲|夸|告诉)/
 
 /** Finds who is spoken of. */
@@ -71,7 +71,7 @@ export class People {
     const isOwn = (name: string) => name === child || (this.isChilds && name in kids)
     const names = wordsOf({ ...spouses, ...ours, ...relatives })
     this.names = new Map(names.map(([word, name]) => [word, isOwn(name) ? '' : name]))
-    const known = { writer, spouse: `${anyOf(spouses)}|${nickname}`, child: anyOf(ours), helper, stranger, relative: kin }
+    const known = { stranger, writer, spouse: `${anyOf(spouses)}|${nickname}`, child: anyOf(ours), helper, relative: kin }
     const groups = Object.entries(known).map(([circle, words]) => `(?<${circle}>${words})`)
     this.anybody = new RegExp(['大姨妈', ...groups].join('|'), 'gu')
   }
@@ -87,7 +87,7 @@ export class People {
       const last = people.at(-1)
       const between = last ? text.slice(last.end, start) : '，'
       if (last && word === '自己') continue
-      if (last && possessive.test(between)) people.splice(-1, 1, belonging(last, person))
+      if (last && possessive.test(between)) people.splice(-1, 1, /[校司位]$/.test(word) ? { ...last, end: person.end } : belonging(last, person))
       else if (last && together.test(between)) people.splice(-1, 1, nearer(last, person))
       else people.push(person)
     }
@@ -122,7 +122,7 @@ export function headOf(clause: string, people: Person[], from = 0): Person | und
 }
 
 /** 朋友推荐的牙医 is no friend, but 妈妈今天量的血压 is hers. */
-const describes = /^(?!家?的|.{0,6}(?:[天在上年][的]|[量测称付交出种养欠给发送寄]的))[^，\d被]{1,7}的(?=\p{L})/u
+const describes = /^(?!家?的|.{0,6}(?:[天在上年][的]|[量测称付交出种养欠给发送寄]的))[^，\d被把]{1,7}的(?=\p{L})/u
 
 /** Whether somebody else's words are told: 店员说要299元 */
 export const isQuote = (clause: string, people: Person[]) =>

@@ -1,12 +1,13 @@
 import { emojiOf } from '../../../catalogue/money-categories.ts'
 import { sumsOfRecord } from '../../../limits.ts'
+import { isFeast, isForUs, isOccasion } from '../actors.ts'
 import { type Clause, linesOf } from '../clauses.ts'
 import { daysAgoIn, daysBefore } from '../days.ts'
 import type { Day, Sum } from '../findings.ts'
 import { isOther, isQuote, type People, type Person } from '../people.ts'
 import { findAmounts } from './amounts.ts'
 import { expenseOf, incomeOf, namesGoods } from './category.ts'
-import { cut, flowIn, isAboutUs, isSumAlone, type Told } from './direction.ts'
+import { cut, flowIn, isSumAlone, newDeed, type Told } from './direction.ts'
 import { isTotal, type Named, settle, sumsUp } from './totals.ts'
 
 /** 买菜35元（排骨28元，青菜7元） */
@@ -29,7 +30,9 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
     daysAgo = daysAgoIn(text) ?? daysAgo
     const isNext = last?.sentence === sentence
     const goesOn = clause.isBare || last?.head?.circle !== 'helper'
-    isTheirs = (isTheirs && isNext && goesOn && !people.length && !newScene.test(text)) || isAmongOthers(clause, last)
+    isTheirs =
+      (isTheirs && isNext && goesOn && !people.length && !newScene.test(text) && !handsOver.test(text)) ||
+      isAmongOthers(clause, last)
     const isUnpaid = clause.isOpen || isTheirs || isQuote(text, people) || repeats(clause)
     const shares = isUnpaid ? [] : sharesOf(clause)
     const day = daysBefore(today, daysAgo)
@@ -40,7 +43,12 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
       // 外婆红包888元，舅舅666元
       const like = !lead.length && isSumAlone(words) ? known.at(-1) : undefined
       const isIncome = comesIn(words, before, [...about, ...parts], last?.head)
-      const sum = like ?? sumOf([words, ...about, ...parts].map(({ text }) => text), isIncome)
+      const sum =
+        like ??
+        sumOf(
+          [words, ...about, ...parts].map(({ text }) => text),
+          isIncome,
+        )
       sums.push({ ...sum, clause: words.text, amount, day, sentence, lead: clause.lead, before: before.text })
     }
     lead = shares.length ? [] : [clause, ...lead].slice(0, 5)
@@ -52,18 +60,29 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
 function isAmongOthers(clause: Clause, last?: Clause) {
   const { text, head, subject } = clause
   const amount = findAmounts(text).at(-1)
-  const flow = flowIn(cut(clause, 0, amount?.end ?? text.length), subject, text) ?? flowIn(clause, subject)
+  // 妈妈爱吃虾，买了两斤
+  const isOurDeed = !head && newDeed.test(text) && !last?.text.includes('了')
+  const topic = isOurDeed ? undefined : subject
+  const flow = flowIn(cut(clause, 0, amount?.end ?? text.length), topic, text) ?? flowIn(clause, topic)
   // 小姑子生二胎，我妈包了两千元
-  const isTheirFeast = isOther(head) && !!last && isOther(last.head) && celebrates.test(last.text)
+  const isTheirFeast = isOther(head) && !!last && isOther(last.head) && isFeast(last.text)
   if (flow === 'elsewhere' || isTheirFeast) return true
-  if (flow || !amount || isAboutUs(text)) return !!amount && !head && isOther(subject) && text.endsWith('的')
+  if (flow || !amount || isOccasion(text)) return !!amount && !head && isOther(subject) && text.endsWith('的')
   // 朋友晒了新手表，一万八千元
-  return head?.circle === 'stranger' || (!head && clause.isBare && !!last?.isDone && !!last.head && isOther(last.subject))
+  return head?.circle === 'stranger' || (!head && clause.isBare && isTheirEvent(last))
 }
+
+const isTheirEvent = (last?: Clause) =>
+  !!last?.head &&
+  isOther(last.subject) &&
+  !isForUs(last.text) &&
+  flowIn(last) !== 'in' &&
+  (last.isDone || last.head.circle === 'stranger')
 
 /** 这个月一共花了3000元, but a month's bill is one: 这个月的房租2800元 */
 const repeats = ({ text, isLong }: Clause) =>
-  (isLong && isTotal(text)) || ((isLong || text.includes('个月')) && /花|已经/.test(text) && !/[买交付充订办报发]了/.test(text))
+  (isLong && isTotal(text)) ||
+  ((isLong || text.includes('个月')) && /花|已经/.test(text) && !/[买交付充订办报发]了/.test(text))
 
 /** Until then somebody else's affairs go on: 嫂子做了头发，花了680元 */
 const newScene = /^(?:[早中晚]上|中午|[上下]午|今[天晚]|昨[天晚]|回[家来]|顺便|路上|然后|后来|刚)/
@@ -109,12 +128,10 @@ function sumOf(texts: string[], isIncome: boolean): Omit<Sum, 'day' | 'amount' |
 /** The nearest words that tell which way money goes; what was bought was paid. */
 function comesIn(words: Told, before: Told, about: Told[], last?: Person) {
   // 舅舅来看宝宝，给了800元
-  const topic = handsOver.test(before.text) && !celebrates.test(about[0]?.text ?? '') ? last : undefined
+  const topic = handsOver.test(before.text) && !isFeast(about[0]?.text ?? '') ? last : undefined
   const isTold = (told: Told) => flowIn(told) ?? (namesGoods(told.text) ? 'out' : undefined)
   const flows = [flowIn(before, topic, words.text), ...[words, ...about].map(isTold)]
   return flows.find((flow) => flow && flow !== 'elsewhere') === 'in'
 }
 
-/** 朋友生孩子，包了666元 */
-const celebrates = /生|婚|满月|寿|新居|嫁|娶/
-const handsOver = /^(?:[给塞包发转]|实?收(?!到))/
+const handsOver = /^(?:[还又也]?[给塞包发转]|实?收(?!到))/

@@ -16,11 +16,12 @@ export const sumsUp = (words: string) => isTotal(words) && !namesGoods(words)
 
 const change = /(?:找(?:零|回|补|给我|了?我)(?!借)\D{0,6}|找了)[\d一二两三四五六七八九十百]/
 const oneOf = /其中|包括|包含/
-const split = /aa|平摊|均摊|分摊|平分|拼单|人分/i
-const mine = /我(?:们家)?只?[付出摊转]|实付|实际/
-const perHead = /(?:每个?人|一个?人|人均|每位)\D{0,4}[\d一二两三四五六七八九十百]/
+const split = /aa|(?<!摆)摊|合[租买伙]|平[分均]|[分摊]下来|拼单|人分/i
+const mine = /我(?:们家)?只?[付出摊转]|实付|实际|到手|实发/
+const perHead = /(?:[每一][家户]|每个?人|一个?人|人均|每位)\D{0,4}[\d一二两三四五六七八九十百]/
 /** 门票80元一张, 一斤虾30元 */
-const perPiece = /[元块][\d一二三四五六七八九半]?钱?\s*[一每/][^元块\d共](?:的|$)|一[^共起\d]\D{0,6}[\d一二两三四五六七八九十百]/
+const perPiece =
+  /[元块][\d一二三四五六七八九半]?钱?\s*[一每/][^元块\d共](?:的|$)|一[^共起\d]\D{0,6}[\d一二两三四五六七八九十百]/
 
 /** What was paid, of all that a line names. */
 export const settle = (named: Named[]) => withoutParts(withoutWholes(withoutPrices(withoutChange(named))))

@@ -10,7 +10,7 @@ export function findMeals(text: string, people: People): Card[] {
   const cards = new Map<string, Card>()
   for (const clause of linesOf(text, people, namesFood).flat()) {
     const told = [clause.text, ...clause.lead.split('，').reverse()]
-    const meal = told.values().map(mealIn).find((found) => found)
+    const meal = told.values().filter((text) => !text.includes('没')).map(mealIn).find((found) => found)
     const foods = meal && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
     if (!meal || !foods.length) continue
     const { key, type: item_type } = meal

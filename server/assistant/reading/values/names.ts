@@ -37,22 +37,25 @@ export function nameOf(
 ): Found | undefined {
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
-  if (/^(?:以[上下内]|\s*[到至~-]\s*\d)/.test(next)) return undefined
+  if (/^(?:以[上下内]|[都还]?没|\s*[到至~-]\s*\d)/.test(next)) return undefined
   const named = people.findLast(({ start }) => start >= measure.start - own.length)
   const besides = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
   const isWeighed = /[称秤早]|空腹/.test(own) || isFiller(weighed.exec(lead)?.[1] ?? '-')
-  const found =
-    nameBefore(measure, own) ??
-    nameBehind(measure, own, next) ??
-    (isFiller(besides) && ends.test(next) ? ownMeasure(measure, named ?? patient, isWeighed) : undefined)
+  const found = nameBefore(measure, own) ?? nameBehind(measure, own, next)
   const rest = withoutVerb(besides, lead)
   if (found || !isFiller(rest)) return found && !isDifference(found, own) ? found : undefined
-  return nameBefore(measure, `${from ? '' : lead}，${text.slice(0, from)}${rest}`.slice(-near))
+  const isAlone = isFiller(besides) && ends.test(next)
+  return (
+    nameBefore(measure, `${from ? '' : lead}，${text.slice(0, from)}${rest}`.slice(-near)) ??
+    (isAlone ? ownMeasure(measure, named ?? patient, isWeighed) : undefined)
+  )
 }
 
 /** 去爬山，爬了3个小时; 心率110，歇会降到85 */
 const withoutVerb = (own: string, lead: string) =>
-  own.replace(/^.*[降升退涨回]到$/, '').replace(/(\p{L})[了到]$/u, (all, verb: string) => (lead.includes(verb) ? '' : all))
+  own
+    .replace(/^.*[降升退涨回]到$/, '')
+    .replace(/(\p{L})[了到]$/u, (all, verb: string) => (lead.includes(verb) ? '' : all))
 
 /** 比昨天重了1公斤, 多走了2000步 */
 const isDifference = ({ unit }: Found, own: string) => (levelUnits.has(unit) ? change : surplus).test(own)
@@ -75,7 +78,8 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
     const { meaning: name = '', end = 0 } = known.findIn(told).at(-1) ?? {}
     const amount = name && amountOf(name, unit, measure)
     const between = told.slice(end)
-    const isLevel = isFiller(between) || /^[^，\d]{1,4}到$/.test(between) || isNewer(between, measure.amounts[unit] !== undefined)
+    const isLevel =
+      isFiller(between) || /^[^，\d]{1,4}到$/.test(between) || isNewer(between, measure.amounts[unit] !== undefined)
     const fits = levelUnits.has(unit) ? isLevel : !interruption.test(between)
     return amount && fits ? { name, unit, amount, end, reach: 0 } : []
   })

@@ -8,7 +8,9 @@ import { babys } from './value-words.ts'
 /** Weights, runs, glasses: what was measured or counted, and how long something took. */
 export function findValues(text: string, people: People): Value[] {
   const values = new Map<string, Value>()
-  for (const { isTotal, ...value } of plain(text).split('。').flatMap((passage) => valuesOf(passage, people))) {
+  for (const { isTotal, ...value } of plain(text)
+    .split('。')
+    .flatMap((passage) => valuesOf(passage, people))) {
     const last = values.get(value.name)?.amount ?? 0
     const known = levelUnits.has(value.unit) || (isTotal && value.amount >= last) ? 0 : last
     values.set(value.name, { ...value, amount: Math.round((value.amount + known) * 100) / 100 })
@@ -31,6 +33,7 @@ const plain = (text: string) =>
     .replaceAll(formerly, '')
     .replaceAll(/俩(?=小时|钟头)/g, '两个')
     .replaceAll(/[上下]午(?=睡)/g, '')
+    .replaceAll(/(?<=[跑走骑游睡喝看读])[完过]/g, '了')
     .replaceAll(tagBetween, (all, before: string) => (namesValue(before) ? before : all))
     .replaceAll(/[＃#]/g, '')
 
@@ -77,7 +80,9 @@ interface Counted extends Value {
 
 function valuesIn(clause: Clause, patient?: Person): (Counted & { whose?: Person })[] {
   const { text, isOpen, isLong, people, head, subject } = clause
-  if (isOpen || spilled.test(text) || olderThanYesterday.test(text)) return []
+  // 老师身高一米八, but 护士测体温38度
+  const isHelpers = head?.circle === 'helper' && namesValue(text.slice(head.end, head.end + 2))
+  if (isOpen || isHelpers || spilled.test(text) || olderThanYesterday.test(text)) return []
   /** Where the words of the value before end. */
   let from = 0
   let count = 0
@@ -91,7 +96,7 @@ function valuesIn(clause: Clause, patient?: Person): (Counted & { whose?: Person
     whose = since.find(({ circle }) => circle === 'writer') ?? headOf(text, since, from) ?? whose
     from = measure.end + found.reach
     const { name, unit, amount } = found
-    if (levelUnits.has(unit)) return { name, unit, amount, whose: named.findLast(isMeasured) ?? head ?? patient }
+    if (levelUnits.has(unit)) return { name, unit, amount, whose: named.findLast(isMeasured) ?? patient }
     return isLong ? [] : { name, unit, amount, whose, isTotal: /[一总]共/.test(text.slice(0, measure.start)) }
   })
 }
