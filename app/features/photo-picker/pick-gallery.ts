@@ -3,7 +3,7 @@ import type { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
 import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
-import { photosInAlbum } from '#app/services/photos/photos-in-album.ts'
+import { indexedPhotos } from '#app/services/photos/photo-index.ts'
 import { pickTessalyAssets } from './pick-assets.ts'
 
 interface GalleryOptions {
@@ -22,6 +22,6 @@ export async function pickGallery(page: BaseController, sourceType: DbFileInfoSo
   if (!chosen?.length) return undefined
   const known = new Set(selectedFiles.map(({ photoId }) => photoId))
   const further = chosen.filter(({ id }) => !known.has(id))
-  if (!isToUploadDbFileinfo) return photosInAlbum(further)
+  if (!isToUploadDbFileinfo) return indexedPhotos(further)
   return Array.fromAsync(filesOfAssets(further, page.currentCalendar, sourceType))
 }

@@ -9,7 +9,7 @@ import { getAssetEntity } from '#app/data/file/gallery-asset.ts'
 import { AssetKinds, photoLibrary } from '#app/platform/photo-library.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheGet, cacheSet } from '#app/store/db-cache.ts'
-import { takeIntoIndex } from './photos-in-album.ts'
+import { takeIntoIndex } from './photo-index.ts'
 
 const pageSize = 150
 /** Others get their turn with the database after each page. */

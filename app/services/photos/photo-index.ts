@@ -8,7 +8,7 @@ export const takeIntoIndex = (assets: readonly PhotoAsset[], userId = getUserId(
   indexPhotos({ userId, deviceId: UserSession.instance.deviceId, assets }, { silent: true })
 
 /** What the index has of chosen photos, in the order of choosing. */
-export async function photosInAlbum(assets: readonly PhotoAsset[]) {
+export async function indexedPhotos(assets: readonly PhotoAsset[]) {
   await takeIntoIndex(assets)
   const ids = assets.map(({ id }) => id)
   const photos = await albumPhotos().where(({ photoId }) => photoId.isIn(ids)).find()
