@@ -1,2 +1,2 @@
 export { showBottomCardView } from './cards/show-cards.ts'
-export { showStatisticsBottomSheet } from './growth/statistics-sheet.ts'
+export { showStatisticsBottomSheet } from './curve/statistics-sheet.ts'
