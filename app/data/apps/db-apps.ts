@@ -1,4 +1,3 @@
-import { AppsForm } from '#app/base/apps-form.ts'
 import { getColor } from '#app/base/colors.ts'
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { toInteger, toList, toText, writeJson, type JsonMap } from '#app/base/json.ts'
@@ -8,6 +7,7 @@ import { Mirror } from '#app/store/mirror.ts'
 import { required } from '#app/data/user/required.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import { Row } from '#app/store/row.ts'
+import { AppsForm } from './apps-form.ts'
 
 export const DbAppsCategory = {
   none: 'none',

@@ -1,4 +1,4 @@
-import { SettingType } from '#app/base/apps-form.ts'
+import { SettingType } from '#app/data/apps/apps-form.ts'
 import { toInteger, toList, toText } from '#app/base/json.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { showChoicePicker, showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'

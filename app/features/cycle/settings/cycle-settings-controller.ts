@@ -1,4 +1,4 @@
-import { SettingType } from '#app/base/apps-form.ts'
+import { SettingType } from '#app/data/apps/apps-form.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { saveChange } from '#app/kit/save-change.ts'

@@ -1,5 +1,5 @@
-import { toEnum, type EnumOf } from './enums.ts'
-import { toBoolean, toMap, toText, type JsonMap } from './json.ts'
+import { toEnum, type EnumOf } from '#app/base/enums.ts'
+import { toBoolean, toMap, toText, type JsonMap } from '#app/base/json.ts'
 
 /** How a setting is chosen: a number of days, one of a few texts, a date, or on and off. */
 export const SettingType = { days: 'date_day', choice: 'radio', date: 'date_calendar', turn: 'turn' } as const
