@@ -210,12 +210,17 @@ test('a small picture is asked for: turned as it was seen, in its colours; what 
   expect(await describe(await show('1.jpg'))).toEqual({ format: 'webp', width: 21, height: 32, hasProfile: false })
   const heic = await send(1, 'server/testing/photo.heic')
   expect(await describe(await show('1.HEIC'))).toEqual({ format: 'jpeg', width: 32, height: 24, hasProfile: true })
-  const frames = ['red', 'blue'].map((background) => ({ create: { width: 60, height: 90, channels: 3 as const, background } }))
-  const still = await Promise.all(frames.map((frame) => sharp(frame).png().toBuffer()))
-  await send(3, await sharp(still, { join: { animated: true } }).gif().toBuffer())
+  const film = async (...looks: object[]) => {
+    const frames = looks.map((look) => ({ create: { width: 60, height: 90, channels: 3 as const, background: 'red', ...look } }))
+    const still = await Promise.all(frames.map((frame) => sharp(frame).png().toBuffer()))
+    return sharp(still, { join: { animated: true } }).gif().toBuffer()
+  }
+  const noise = { type: 'gaussian', mean: 128, sigma: 30 }
+  await send(3, await film({ noise }, { noise }))
   expect(await sharp(await show('3.gif')).metadata()).toMatchObject({ format: 'webp', width: 21, pages: 2 })
+  const plain = await send(4, await film({}, { background: 'blue' }))
   const text = await send(2, 'package.json')
-  expect([await show('2.jpg'), await show('1.mov')]).toEqual([text, heic])
+  expect([await show('4.gif'), await show('2.jpg'), await show('1.mov')]).toEqual([plain, text, heic])
 })
 
 test('a published record is answered piece by piece, also over another link, and the answer stays with it', async () => {

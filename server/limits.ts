@@ -87,6 +87,9 @@ export const socketsOfDevice = 10
 /** A record with a very long text, sealed. */
 export const socketMessage = 2 * megabyte
 
+/** Bytes that wait to be read at the other end. */
+export const unreadBySocket = 4 * socketMessage
+
 /** Stored slices of one user, of a megabyte at most: a hundred gigabytes, the photos of many years. */
 export const slicesOfUser = 100_000
 
@@ -101,8 +104,8 @@ export const shrunkPicture = {
 /** Bytes of texts that one user may send within a day. A whole diary with its notes has some ten million. */
 export const textsADay = 1024 * megabyte
 
-/** Characters of a record in which numbers are looked for: a list of so many sums takes a tenth of a second. */
-export const readCharacters = 20_000
+/** Characters of a text that the assistant reads, more than a person writes at once: where all are numbers, that takes a tenth of a second. */
+export const readCharacters = 8000
 
 /** Sums that are read out of a record: each becomes a row of the account book. */
 export const sumsOfRecord = 100

@@ -8,10 +8,12 @@ import raise, { type Job } from './blocks.ts'
 /** Blocks for one thread, some milliseconds of work. Less is done at once. */
 const share = { public: 128, private: 8 }
 
+const mostThreads = Math.max(availableParallelism() - 1, 1)
+
 const threads = new Piscina<Job, Bytes>({
   filename: fileURLToPath(new URL('./blocks.ts', import.meta.url)),
   minThreads: 0,
-  maxThreads: Math.max(availableParallelism() - 1, 1),
+  maxThreads: mostThreads,
   idleTimeout: 600_000,
 })
 
@@ -22,6 +24,12 @@ export const applyPrivateKey = (blocks: Bytes, pem: string) => spread({ kind: 'p
 async function spread({ kind, blocks, pem }: Job) {
   const parts = [...pieces(blocks, share[kind] * blockLength)]
   if (parts.length < 2) return raise({ kind, blocks, pem })
+  const left = parts.entries()
   // Only a copy travels without all the others, whose buffer it shares.
-  return join(await Promise.all(parts.map((part) => threads.run({ kind, blocks: part.slice(), pem }))))
+  const raiseNext = async () => {
+    for (const [index, part] of left) parts[index] = await threads.run({ kind, blocks: part.slice(), pem })
+  }
+  // One part for each thread, then the next: other messages get their turn in between.
+  await Promise.all(Array.from({ length: mostThreads }, raiseNext))
+  return join(parts)
 }

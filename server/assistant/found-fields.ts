@@ -21,11 +21,11 @@ export function foundFields(sent: Version, { sharedQuantity, keywords, topics, t
  * The record itself remembers what was found, in its attribute `found`.
  */
 function replaceWords(sent: Version, name: 'keywords' | 'index_words', found: string[]) {
-  const earlier = listIn(Object(attributesOf(sent).found)[name])
-  const [known, written] = [listIn(sent[name]), hashTagsOf(sent)]
-  const own = known.filter((word) => written.includes(String(word)) || !earlier.includes(word))
-  const others = found.filter((word) => !own.includes(word))
-  const standing = others.filter((word) => known.includes(word) || !earlier.includes(word))
+  const earlier = new Set(listIn(Object(attributesOf(sent).found)[name]))
+  const [known, written] = [new Set(listIn(sent[name])), new Set(hashTagsOf(sent))]
+  const own = new Set([...known].filter((word) => written.has(String(word)) || !earlier.has(word)))
+  const others = found.filter((word) => !own.has(word))
+  const standing = others.filter((word) => known.has(word) || !earlier.has(word))
   return { column: { [name]: [...own, ...standing] }, found: others.length ? { [name]: others } : {} }
 }
 

@@ -1,5 +1,4 @@
 import { noteForms } from '#protocol/names.ts'
-import { readCharacters } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
@@ -21,7 +20,7 @@ export interface RecordFindings extends Findings {
 export function findIn(server: Server, calendarId: number, record: Version): RecordFindings | undefined {
   if (!isRead(record)) return undefined
   try {
-    const say = readRecord(record).say.slice(0, readCharacters)
+    const { say } = readRecord(record)
     const findings = readNumbers(server, calendarId, record)
     const themes = readThemes(server, calendarId, record)
     const keywords = [...new Set([...findings.keywords, ...themes.keywords])]

@@ -20,10 +20,10 @@ interface Payload {
 const hashTag = /[＃#]([^\s＃#]+)/g
 
 export function readRecord(record: Version): RecordText {
-  const { say = '', images = [], text_is_need_ai_analysis = true } = payloadOf(record)
+  const { images = [], text_is_need_ai_analysis = true } = payloadOf(record)
   const known = Array.isArray(record.keywords) ? (record.keywords as string[]) : []
   return {
-    say: say.replaceAll(hashTag, '').trim(),
+    say: wordsOf(record).replaceAll(hashTag, '').trim(),
     tags: [...new Set([...hashTagsOf(record), ...known])],
     photos: images,
     wantsAnswer: text_is_need_ai_analysis,
@@ -35,8 +35,8 @@ export const wordsOf = (record: Version) => (payloadOf(record).say ?? '').slice(
 
 /** The tags that its writer put into the words. */
 export function hashTagsOf(record: Version): string[] {
-  const { say = '', tags = [] } = payloadOf(record)
-  return [...say.matchAll(hashTag)].map(([, tag]) => tag!).concat(tags)
+  const { tags = [] } = payloadOf(record)
+  return [...wordsOf(record).matchAll(hashTag)].map(([, tag]) => tag!).concat(tags)
 }
 
 /** The names of those under which it is filed. */

@@ -1,3 +1,5 @@
+import { readCharacters } from '../limits.ts'
+
 /** Small word lists stand in for a language model. */
 const moods: [pattern: RegExp, mood: string, index: number, answer: string][] = [
   [/难过|伤心|哭|失落|委屈/, '难过', 3, '听起来有些难过，抱抱你。'],
@@ -47,13 +49,13 @@ const common = new Set(
 /** 40, 一杯, 五分钟, 花了, 得很 */
 const saysLittle = /^\d|^[了得]|了$|^[一二两三四五六七八九十百千几半]+(?:[个杯身堂次天周年月日点岁只条件张本段份位下]|分钟|小时|块钱)?$/
 
-/** 两片面包 is about 面包, not about 片面. */
-const counted = /[\d一二两三四五六七八九十百千几半]+[片个杯碗块只条张件瓶盒袋根]/g
+/** 两片面包 is about 面包, not about 片面. A number begins once, not anew at each of its characters. */
+const counted = /(?<![\d一二两三四五六七八九十百千几半])[\d一二两三四五六七八九十百千几半]+[片个杯碗块只条张件瓶盒袋根]/g
 
 /** The words used most, the longer ones first. */
 export function keywordsOf(text: string, limit: number) {
   const counts = new Map<string, number>()
-  for (const { segment, isWordLike } of segmenter.segment(text.replaceAll(counted, ' '))) {
+  for (const { segment, isWordLike } of segmenter.segment(text.slice(0, readCharacters).replaceAll(counted, ' '))) {
     const says = isWordLike && segment.length > 1 && !common.has(segment) && !saysLittle.test(segment)
     if (says) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }
@@ -68,6 +70,6 @@ const excerptLength = 30
 
 /** The beginning, in one line. */
 export function excerptOf(text: string) {
-  const characters = [...text.replaceAll(/\s+/g, ' ')]
+  const characters = [...text.slice(0, readCharacters).replaceAll(/\s+/g, ' ')]
   return characters.slice(0, excerptLength).join('') + (characters.length > excerptLength ? '…' : '')
 }

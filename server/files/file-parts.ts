@@ -26,7 +26,8 @@ const [ARRIVING, COMPLETE] = [1, 0]
 export function addSlice(server: Server, { userId, number }: FileKey, start: number, bytes: Uint8Array) {
   const { database } = server
   const { sql } = database
-  refuseUnless(start % partLength === 0 && start < mostParts * partLength && bytes.length <= partLength, '切片错误')
+  const isPlace = start >= 0 && start % partLength === 0 && start < mostParts * partLength
+  refuseUnless(isPlace && bytes.length <= partLength, '切片错误')
   refuseUnless(database.room > roomForTexts, '服务器空间不足，请稍后再试')
   if (start === 0) {
     dropSlices(server, { userId, number })

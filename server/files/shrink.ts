@@ -23,10 +23,11 @@ process.on('message', async (task: Task) => {
 async function shrink({ bytes, size }: Task) {
   if (isHeic(bytes)) return shrinkHeic(bytes, size)
   const picture = sharp(bytes, { animated: true, limitInputPixels: shrunkPicture.pixels })
-  const { width, height: ofAllFrames, pageHeight: height = ofAllFrames, isProgressive } = await picture.metadata()
+  const { width, height: ofAllFrames, pageHeight: height = ofAllFrames, pages = 1, isProgressive } = await picture.metadata()
   if (Math.max(width, height) <= size) return null
-  if (isProgressive && width * height > shrunkPicture.pixelsAtOnce) return null
-  return fit(picture.autoOrient(), size).webp({ quality: 80 }).toBuffer()
+  if ((isProgressive || pages > 1) && width * height * pages > shrunkPicture.pixelsAtOnce) return null
+  const small = await fit(picture.autoOrient(), size).webp({ quality: 80 }).toBuffer()
+  return small.length < bytes.length ? small : null
 }
 
 const fit = (picture: Sharp, size: number) =>

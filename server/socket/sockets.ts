@@ -9,7 +9,7 @@ import { bases, paths } from '#protocol/names.ts'
 import { readSpeechFrame } from '#protocol/speech.ts'
 import type { Core, OpenSocket } from '../core.ts'
 import { originOf } from '../http/visit.ts'
-import { socketMessage, socketsOfDevice, texts } from '../limits.ts'
+import { socketMessage, socketsOfDevice, texts, unreadBySocket } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Device } from '../server.ts'
 import type { Site } from '../site.ts'
@@ -77,6 +77,9 @@ export class Sockets {
   }
 
   private async send(webSocket: WebSocket, { response, token, data }: Message, device: Device) {
+    if (webSocket.readyState !== webSocket.OPEN) return
+    // Whoever asks and never reads would fill the memory; a phone that lags behind so far fetches the rest when it is back.
+    if (webSocket.bufferedAmount > unreadBySocket) return webSocket.terminate()
     const { keys, controls } = this.site
     const sealed = await encode(toUtf8(JSON.stringify(data)), device.publicKey, keys.privateKey)
     const sendFrame = () => webSocket.send(writeResponseFrame(sealed, token, response))
