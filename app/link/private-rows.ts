@@ -8,6 +8,7 @@ import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-in
 import { and, not, or, type Condition, type Tests } from '#app/store/condition.ts'
 import { memoryOf } from '#app/store/row.ts'
 import { createRow } from '#app/store/row-values.ts'
+import type { SyncTable } from '#protocol/synced-tables.ts'
 import type { UploadColumns } from './sync/own-rows.ts'
 
 /**
@@ -19,20 +20,31 @@ type Tested = Tests<SyncDbInterface, UploadColumns>
 const isShared = ({ storageMode }: Tested) => storageMode.is(StorageMode.cloud)
 const isDeletion = ({ isDelete, remoteId }: Tested) => and(isDelete.is(true), remoteId.above(0))
 
-/** The rows that may be uploaded. */
-export function maySend(table: string): ((row: Tested) => Condition)[] {
-  if (table === 'DbMenstruation') return [(row) => or(isShared(row), isDeletion(row))]
-  if (table === 'DbCalendarEvent') return [(row) => or(isShared(row), isDeletion(row), not(isMemo(row)))]
-  return []
-}
-
 const isMemo = (row: unknown) => (row as Tests<DbCalendarEvent, 'eventType'>).eventType.has(EventType.notes)
 
+type Rule = ((row: Tested) => Condition)[]
+
+/** For tables in which nothing is written in private. */
+const everything: Rule = []
+
+/** The rows that may be uploaded. */
+export const maySend: Record<SyncTable, Rule> = {
+  DbTags: everything,
+  DbAppsCalendar: everything,
+  DbCalendarEvent: [(row) => or(isShared(row), isDeletion(row), not(isMemo(row)))],
+  DbMenstruation: [(row) => or(isShared(row), isDeletion(row))],
+  DbMenstruationCalendar: everything,
+  DbCalendarUserIndex: everything,
+  DbComments: everything,
+  DbChatSession: everything,
+  DbChatLogs: everything,
+}
+
 /** Those, and records that are waiting for the assistant to read them. */
-export function mayLeave(table: string): ((row: Tested) => Condition)[] {
-  if (table !== 'DbMenstruation') return maySend(table)
+export function mayLeave(table: SyncTable): Rule {
+  if (table !== 'DbMenstruation') return maySend[table]
   const isForReading = (row: unknown) => (row as Tests<DbMenstruation, 'isForReading'>).isForReading.is(true)
-  return [(row) => or(...maySend(table).map((test) => test(row)), isForReading(row))]
+  return [(row) => or(...maySend[table].map((test) => test(row)), isForReading(row))]
 }
 
 /** The row for the server; of a private one nothing but which it is. */

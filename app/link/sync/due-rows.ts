@@ -24,7 +24,7 @@ export interface SentRow {
   json: JsonMap
 }
 
-const dirty = (table: string) =>
+const dirty = (table: SyncTable) =>
   uploadTable(table)
     .where({ isSync: false, isPermanentSync: false })
     .where(...mayLeave(table))
@@ -34,14 +34,14 @@ const longestWait = { minutes: 62 }
 /** Deletions wait for seconds. */
 const longestOfDeletions = { seconds: 10 }
 
-const waiting = (table: string) =>
+const waiting = (table: SyncTable) =>
   dirty(table).where(({ syncAt, isDelete }) => {
     const isLate = (wait: object) => syncAt.above(add(now(), wait))
     return or(syncAt.below(now()), isLate(longestWait), and(isDelete.is(true), isLate(longestOfDeletions)))
   })
 
 /** Whether any of these rows waits for its upload. */
-export async function hasDue(table: string, localIds: number[]) {
+export async function hasDue(table: SyncTable, localIds: number[]) {
   return (await waiting(table).where(({ localId }) => localId.isIn(localIds)).count()) > 0
 }
 
@@ -68,7 +68,7 @@ async function postpone(row: SyncDbInterface) {
 export async function refusedRows(table: SyncTable, after = 0): Promise<SentRow[]> {
   const refused = uploadTable(table)
     .where({ isSync: true, isError: true, isPermanentSync: false }, ({ localId }) => localId.above(after))
-    .where(...maySend(table), ...(await ofLoginUser(table)))
+    .where(...maySend[table], ...(await ofLoginUser(table)))
   return collect(refused, async () => true)
 }
 

@@ -24,7 +24,7 @@ const period = 300_000
 const betweenPhotos = 3000
 
 /** What they hold waits for them. */
-const places: string[] = ['DbAppsCalendar', 'DbCalendarUserIndex'] satisfies SyncTable[]
+const places: SyncTable[] = ['DbAppsCalendar', 'DbCalendarUserIndex']
 
 /** 5 seconds, 10, 20 … */
 const pauseAfter = (failures: number) => Math.min(2500 * 2 ** failures, period)
@@ -42,7 +42,7 @@ export class SyncEngine extends Lifetime {
 
   start() {
     void retrySetAside()
-    for (const table of syncTables) this.own(collectionNamed(table).watch((change) => this.hear(change)))
+    for (const table of syncTables) this.own(collectionNamed(table).watch((change) => this.hear(table, change)))
     this.own(clock.every(period, () => void this.syncAgain()))
     this.own(eventBus.on(ServerEvent, hearServer))
     this.own(fileSync().uploadWaiting(() => !this.isStopped && !this.passes.isRunning))
@@ -70,11 +70,11 @@ export class SyncEngine extends Lifetime {
     return this.sync()
   }
 
-  private async hear({ origin, collection, put }: Change) {
-    const isPlace = places.includes(collection)
+  private async hear(table: SyncTable, { origin, put }: Change) {
+    const isPlace = places.includes(table)
     this.areRefusedDue ||= isPlace
     if (origin === syncThread) return
-    if (isPlace || (await hasDue(collection, put))) await this.syncIfOn()
+    if (isPlace || (await hasDue(table, put))) await this.syncIfOn()
     else await this.awaitNext()
   }
 

@@ -32,7 +32,7 @@ export async function uploadRefused() {
  * were joined with what others had written.
  */
 async function upload(select: typeof dueRows) {
-  const sent = new Map<string, SentRow[]>()
+  const sent = new Map<SyncTable, SentRow[]>()
   for (const table of syncTables) {
     const rows = await select(table)
     if (rows.length) sent.set(table, rows)
@@ -42,11 +42,11 @@ async function upload(select: typeof dueRows) {
   const reply = await UserProvider.instance.syncDb([...sent].map(([table, rows]) => batchOf(table, rows)))
   const items = await reply.shouldBindWithResponse(readBatches)
   let isMore = false
-  for (const item of items) {
-    const rows = sent.get(item.table) ?? []
-    const settled = await settleBatch(item, rows)
-    const hasNewCalendar = item.table === 'DbAppsCalendar' && settled.length > 0 && rows.some(({ json }) => !json.id)
-    isMore ||= settled.length === limits.uploadRows || hasNewCalendar || (await hasDue(item.table, settled))
+  for (const [table, rows] of sent) {
+    const item = items.find((item) => item.table === table)
+    const settled = item ? await settleBatch(item, rows) : []
+    const hasNewCalendar = table === 'DbAppsCalendar' && settled.length > 0 && rows.some(({ json }) => !json.id)
+    isMore ||= settled.length === limits.uploadRows || hasNewCalendar || (await hasDue(table, settled))
   }
   return isMore
 }

@@ -1,5 +1,5 @@
-import { SettingType } from '#app/data/apps/apps-form.ts'
 import { toInteger, toList, toText } from '#app/base/json.ts'
+import { SettingType } from '#app/data/apps/apps-form.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { showChoicePicker, showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'
 
