@@ -4,7 +4,7 @@ import { tags } from '#app/data/tag/db-tags.ts'
 import { openEventEditor } from '#app/features/tasks/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { replaceAll, tellNotOpenYet, toNamed } from '#app/kit/navigation/routes.ts'
+import { replaceAll, toNamed } from '#app/kit/navigation/routes.ts'
 import { isDarkMode, type ThemeMode } from '#app/kit/theme/theme.ts'
 import { boostrap } from '#app/link/http/boostrap.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
@@ -54,7 +54,7 @@ export const actionsOf = (page: BaseController): [title: string, act: () => unkn
   ['bootstrap request', boostrap],
   ['清空所有通知', clearAllNotification],
   ['打印所tag', printTags],
-  ['发新帖', tellNotOpenYet],
+  ['发新帖', () => toNamed('/home/dashboard/post/new-post')],
   ['论坛首页', () => toNamed('/home/dashboard')],
   ['待办', () => toNamed('/home/menstruation/calendar-task')],
   ['创建默认数据', checkDefaultData],
