@@ -24,11 +24,13 @@ interface Entry {
  * reading of the same words, and what an older record has beyond the sums that are read stays.
  */
 export function followSums(server: Server, record: Row, sums: Sum[], words: string) {
-  const left = entriesOf(server, record.id)
+  const left = entriesOf(server, record.id).toSorted((one, other) => rankOf(one) - rankOf(other))
   const standing = new Set(left.filter(({ reading }) => standsIn(words, reading.sum.clause)))
   const corrected = new Set([...standing].filter(({ isByHand }) => isByHand))
   const known = match(sums, left, corrected)
-  const unread = left.filter((entry) => (sums.length < sumsOfRecord ? corrected : standing).has(entry))
+  const others = sums.reduce((text, { clause }) => text.replace(clause, '\n'), words)
+  const stay = sums.length < sumsOfRecord ? corrected : standing
+  const unread = left.filter((entry) => stay.has(entry) && standsIn(others, entry.reading.sum.clause))
   for (const entry of unread) known.set(entry.reading.sum, entry)
   for (const [position, sum] of [...sums, ...unread.map(({ reading }) => reading.sum)].entries()) {
     const entry = known.get(sum)
@@ -40,10 +42,14 @@ export function followSums(server: Server, record: Row, sums: Sum[], words: stri
   for (const entry of left) if (!unread.includes(entry)) takeAway(server, record, entry)
 }
 
-/** 花了38 doesn't stand in 花了380元. */
+/** Of two sums that say the same, the one that somebody has corrected outlives the other, and that the one he has deleted. */
+const rankOf = ({ isDeleted, isByHand }: Entry) => (isDeleted ? 2 : isByHand ? 0 : 1)
+
+/** 花了38 doesn't stand in 花了380元, nor 8元买菜 in 38元买菜. */
 function standsIn(words: string, clause: string) {
   for (let at = words.indexOf(clause); at >= 0; at = words.indexOf(clause, at + 1)) {
-    if (!/[\d.元块毛角十百千万]/.test(words[at + clause.length] ?? '')) return true
+    const [before = ' ', after = ' '] = [words[at - 1], words[at + clause.length]]
+    if (!/^[\d.一二两三四五六七八九十百千万]{2}/.test(before + clause) && !/[\d.元块毛角十百千万]/.test(after)) return true
   }
   return false
 }

@@ -22,12 +22,15 @@ export const readingOf = (sum: Sum, record: Version): SumReading => ({
   pages: Array.isArray(record.theme_uuids) ? record.theme_uuids.map(String) : [],
 })
 
+const momentOf = ({ sum, time }: SumReading) => sum.day + time
+
 /** A row's columns; those of its attribute lie in an object of their own. */
 type Fields = Record<string, unknown> & { attribute?: Record<string, unknown> }
 
 /** What belongs together changes together. */
-function fieldsOf({ sum, time, createdAt, pages }: SumReading): Fields[] {
-  const { form, amount, category, subCategory, emoji, day, clause } = sum
+function fieldsOf(reading: SumReading): Fields[] {
+  const { sum, createdAt, pages } = reading
+  const { form, amount, category, subCategory, emoji, clause } = sum
   const names = subCategory ? [category, subCategory] : [category]
   return [
     { form_name: form },
@@ -39,7 +42,7 @@ function fieldsOf({ sum, time, createdAt, pages }: SumReading): Fields[] {
       reserved_string_fields: names.join(' - '),
       attribute: { icon: emoji, CalendarEventThemes: { themes: [category] } },
     },
-    { event_date: day + time, created_at: createdAt },
+    { event_date: momentOf(reading), created_at: createdAt },
     { theme_uuids: pages.length ? [...new Set([...pages, bookPage])] : [] },
     { content: JSON.stringify({ unit: '元', db_context: { shared_value_map: {}, card: null, text: clause } }) },
   ]
@@ -48,7 +51,10 @@ function fieldsOf({ sum, time, createdAt, pages }: SumReading): Fields[] {
 /** The entry with whatever this reading says otherwise than the last one; the rest may have been corrected by hand. */
 export function changesOf(entry: Partial<Version>, now: SumReading, before?: SumReading) {
   const known = before && fieldsOf(before)
-  const changed = fieldsOf(now).filter((fields, index) => !isDeepStrictEqual(fields, known?.[index]))
+  const isMoved = before && !String(entry.event_date).startsWith(momentOf(before))
+  const changed = fieldsOf(now).filter(
+    (fields, index) => !isDeepStrictEqual(fields, known?.[index]) && !(isMoved && 'event_date' in fields),
+  )
   const { attribute, ...columns } = Object.assign({}, ...changed) as Fields
   if (!attribute) return columns
   return { ...columns, attribute: JSON.stringify({ ...attributesOf(entry), ...attribute }) }

@@ -1,13 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Version } from '../sync/versions.ts'
-import { filingOf } from './filing.ts'
 import type { Card, SharedQuantity } from './reading/findings.ts'
 import type { RecordFindings } from './record-findings.ts'
 import { attributesOf, hashTagsOf } from './record-text.ts'
 
 /** The columns of a sent record that hold what was found in it. */
-export function foundFields(sent: Version, { sharedQuantity, keywords, topics, themes }: RecordFindings, entries: Record<string, number[]>) {
-  const filing = filingOf(sent, themes)
+export function foundFields(sent: Version, { sharedQuantity, keywords, topics, filing }: RecordFindings, entries: Record<string, number[]>) {
   const filed = { ...sent, ...filing.columns }
   const [tags, words] = [replaceWords(filed, 'keywords', keywords), replaceWords(filed, 'index_words', topics)]
   const found = { ...tags.found, ...words.found, ...filing.found }

@@ -3,7 +3,7 @@ import { traceOf } from '../refusal.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { familyOf } from './family.ts'
-import { readThemes, type ThemesRead } from './filing.ts'
+import { type Filing, filingOf, themesNamed } from './filing.ts'
 import type { Findings } from './reading/findings.ts'
 import { readWords } from './reading/read-words.ts'
 import { attributesOf, readRecord, wordsOf } from './record-text.ts'
@@ -13,7 +13,7 @@ import { keywordsOf } from './words.ts'
 export interface RecordFindings extends Findings {
   /** What the record is about. */
   topics: string[]
-  themes: ThemesRead
+  filing: Filing
 }
 
 /** Nothing for records that aren't read. Words that can't be are stored all the same. */
@@ -22,11 +22,11 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
   try {
     const { say } = readRecord(record)
     const findings = readNumbers(server, calendarId, record)
-    const themes = readThemes(server, calendarId, record)
-    const keywords = [...new Set([...findings.keywords, ...themes.keywords])]
+    const filing = filingOf(server, calendarId, record)
+    const keywords = [...new Set([...findings.keywords, ...filing.keywords])]
     const topics = keywordsOf(say, 10).filter((word) => !keywords.includes(word))
     const about = [...findings.doings, ...topics.slice(0, 4)]
-    return { ...findings, keywords, topics: wishesOf(server, calendarId).sort ? about : [], themes }
+    return { ...findings, keywords, topics: wishesOf(server, calendarId).sort ? about : [], filing }
   } catch (error) {
     server.world.log(`reading a record failed: ${traceOf(error)}`)
     return undefined
@@ -36,7 +36,7 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
 /** Of a private record nothing is kept here: its phone files it, and keeps its numbers. */
 export const findInPrivate = (server: Server, calendarId: number, record: Version) => ({
   DataRecord: readNumbers(server, calendarId, record).sharedQuantity,
-  Classification: readThemes(server, calendarId, record).named.map(({ name }) => name),
+  Classification: themesNamed(server, calendarId, record),
 })
 
 const readNumbers = (server: Server, calendarId: number, record: Version) =>

@@ -80,6 +80,19 @@ test.each<[string, string, () => Promise<unknown>, number[]]>([
   ['… but not when the sum itself is written anew', '咖啡38元', () => write(2, '咖啡40元'), [40]],
   ['what stands elsewhere in the text keeps its corrections', '咖啡38元', () => write(2, '蛋糕20元，咖啡38元'), [36, 20]],
   ['a sum that is taken out takes its entry along', '咖啡38元，蛋糕20元', () => write(2, '蛋糕20元'), [20]],
+  ['… nor when it was said in a number that ends alike', '8元买菜', () => write(2, '38元买菜'), [38]],
+  [
+    'of two equal sums that were corrected one stays when the record says it once',
+    '咖啡38元，咖啡38元',
+    async () => (await correct(1, { theme: ['人情'] }, 2), await write(3, '咖啡38元')),
+    [36],
+  ],
+  [
+    '… and of two of which one was deleted the other',
+    '咖啡38元，咖啡38元',
+    async () => (await correct(0, { is_delete: true }, 2), await write(3, '咖啡38元')),
+    [38],
+  ],
   ['what is sent twice counts once', '咖啡38元', () => write(0, '咖啡38元'), [36]],
   ['a record goes with its entries', '咖啡38元，蛋糕20元', () => remove(2), []],
   [
@@ -138,6 +151,13 @@ test('what is written instead of a deleted sum has an entry of its own', async (
   await correct(1, { is_delete: true })
   await write(2, '咖啡38元，打车50元')
   expect(await amounts()).toEqual([38, 50])
+})
+
+test('an entry that was moved to another day stays there when its record gets another time', async () => {
+  await upload(record('咖啡38元'))
+  await correct(0, { event_date: '2024-03-01 12:00:00.000000' })
+  await write(2, '咖啡38元', { event_date: '2024-03-05 10:00:00' })
+  expect((await entries())[0]!.event_date).toMatch('2024-03-01 12:00')
 })
 
 /** Another reader takes the same words for something else. */
@@ -253,6 +273,21 @@ describe('themes', () => {
 
   const withThemes = ({ attribute }: Json, themes: string[]) =>
     JSON.stringify({ ...JSON.parse(attribute), CalendarEventThemes: { themes } })
+
+  test('who renames a theme keeps its records there, until they say nothing of it', async () => {
+    const tag = await upload({ ...topic, attribute, calendar_uuid: phone.calendar.uuid }, 'DbTags')
+    const sent = await upload(record('翻了相册', { attribute: JSON.stringify(analysis) }))
+    await upload({ ...tag, ...at(1, { name: '回忆' }) }, 'DbTags')
+    const renamed = await upload({ ...sent, ...at(2, say('翻了相册，笑了')) })
+    expect(filed(renamed)).toEqual([album])
+    expect(filed(await upload({ ...renamed, ...at(3, say('笑了')) }))).toEqual([])
+  })
+
+  test.each(['同学习惯了早起', 'start'])('%s names no theme whose name is only a part of other words', async (text) => {
+    const art = { ...topic, name: 'art', attribute, calendar_uuid: phone.calendar.uuid }
+    await upload(art, 'DbTags')
+    expect((await upload(record(text))).theme_uuids ?? []).toEqual([])
+  })
 
   test('nothing is filed where nobody wants that, and what says nothing of a theme lies nowhere', async () => {
     expect((await upload(record('今天下雨了'))).theme_uuids ?? []).toEqual([])

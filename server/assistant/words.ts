@@ -1,3 +1,4 @@
+import { stands } from '#protocol/found-themes.ts'
 import { readCharacters } from '../limits.ts'
 
 /** Small word lists stand in for a language model. */
@@ -31,14 +32,10 @@ const themeWords: [names: string[], words: RegExp][] = [
   [['宠物'], /小猫|猫咪|小狗|狗狗|遛狗/],
 ]
 
-/** Whether a text is about a theme: it has its name, one of its keywords or another word for it. */
-export const isAbout = (text: string, { name, keywords }: { name: string; keywords: readonly string[] }) =>
-  [name, ...keywords].some((word) => stands(word, text)) ||
-  themeWords.some(([names, words]) => names.includes(name) && words.test(text))
-
-/** 家 isn't meant by 大家, nor "art" by "start". */
-export const stands = (word: string, text: string) =>
-  /^(?:.|\w+)$/u.test(word) ? [...segmenter.segment(text)].some(({ segment }) => segment === word) : !!word && text.includes(word)
+/** The word by which a text is about a theme, if it is: its name, one of its keywords or another word for it. */
+export const wordFor = ({ name, keywords }: { name: string; keywords: readonly string[] }, text: string) =>
+  [name, ...keywords].find((word) => stands(word, text)) ??
+  themeWords.find(([names]) => names.includes(name))?.[1].exec(text)?.[0]
 
 const common = new Set(
   (

@@ -1,12 +1,12 @@
 import { tagPattern } from '#app/base/hash-tags.ts'
-import { toList, toMap } from '#app/base/json.ts'
+import { toMap } from '#app/base/json.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { rememberFound } from '#app/data/menstruation/keep-findings.ts'
 import { pageIdOf } from '#app/data/menstruation/themed-record.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getAllThemes } from '#app/data/tag/notes-pages.ts'
-import { fileAnew } from '#protocol/found-themes.ts'
+import { fileAnew, stands, type NamedTheme } from '#protocol/found-themes.ts'
 
 /** Moves the tags that name themes from the record's text to the record; the first becomes its page. */
 export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCalendar) {
@@ -30,17 +30,21 @@ export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCa
  * those of their keywords that the record says.
  */
 export async function fileAsRead(record: DbMenstruation, names: readonly string[]) {
-  const calendar = getCalendar(record.calendarUuid)
-  if (!calendar?.isAiCategory()) return []
+  const calendar = getCalendar(record.calendarUuid)!
   const named = (await getAllThemes(calendar)).filter(({ name }) => names.includes(name))
-  refile(record, named)
-  return named.flatMap((theme) => theme.getTopicKeyword().keywords).filter((word) => record.say.includes(word))
+  refile(record, named, calendar.isAiCategory())
+  const themes = named.filter((theme) => record.getAllThemes().includes(theme))
+  return wordsIn(record, themes.flatMap(keywordsOf))
 }
 
-function refile(record: DbMenstruation, named: readonly DbTags[]) {
+/** Nobody reads the words that now stand in the record: it leaves the themes whose words are gone. */
+export const leaveThemes = (record: DbMenstruation) => refile(record, [], false)
+
+function refile(record: DbMenstruation, named: readonly DbTags[], isWanted: boolean) {
   const { themes, filed, ...others } = toMap(record.attrMap.found) ?? {}
-  const before = { themes: toList(themes, String), filed: toList(filed, String) }
-  const { removed, added, found } = fileAnew(record.getAllThemesUuid(), named.map(pageIdOf), before)
+  const before = { text: record.say, pages: record.getAllThemesUuid(), found: { themes, filed } }
+  const words = named.map((theme): NamedTheme => [pageIdOf(theme), wordsIn(record, [theme.name, ...keywordsOf(theme)])[0] ?? ''])
+  const { removed, added, found } = fileAnew(before, words, isWanted)
   rememberFound(record, { ...others, ...found })
   if (!removed.length && !added.length) return
   const gone = record.getAllThemes().filter((theme) => removed.includes(pageIdOf(theme)))
@@ -48,6 +52,10 @@ function refile(record: DbMenstruation, named: readonly DbTags[]) {
   record.setThemesForTag([...stay, ...named.filter((theme) => added.includes(pageIdOf(theme)))])
   record.keywords = record.keywords.filter((word) => !gone.some(({ name }) => name === word))
 }
+
+const keywordsOf = (theme: DbTags) => theme.getTopicKeyword().keywords
+
+const wordsIn = ({ say }: DbMenstruation, words: readonly string[]) => words.filter((word) => stands(word, say))
 
 const tagAndBlank = new RegExp(`${tagPattern.source} ?`, 'g')
 

@@ -324,14 +324,21 @@ test('a private record moves to the cloud with its photos', async () => {
   expect((await fetch(record.voiceRecordContext.images[0]!)).status).toBe(200)
 })
 
-test('values of earlier words go where nobody reads the new ones; what was seen in photos stays', () => {
+test('values and themes of earlier words go where nobody reads the new ones; what was seen in photos stays', async () => {
   const seen = { text: '', shared_value_map: {}, card: { shared_value: [{ card_type: 'image_scan', document: '正常' }] } }
   const read = { text: '', card: null, shared_value_map: { 体重: { name: '体重', val_type: 'num', val: 64, unit: 'kg' } } }
   const record = DbMenstruation.of({ formName: 'voice_record', storageMode: 'local', keywords: ['家', '体重'] })
   record.setAttr('sharedQuantity', [read, seen])
-  record.setAttr('found', { keywords: ['体重'] })
+  const [park, health] = ['公园', '身体'].map((name, index) =>
+    DbTags.of({ name, uuid: 31 + index, calendarUuid: calendar.uuid, tagType: ['fixed'] }),
+  ) as [DbTags, DbTags]
+  await Promise.all([park.save(), health.save()])
+  record.calendarUuid = calendar.uuid
+  record.setThemesForTag([park, health])
+  record.setAttr('found', { keywords: ['体重'], filed: { 31: '公园', 32: '体重' } })
   writeText(record, '去了公园')
-  expect([record.keywords, record.attrMap]).toEqual([['家'], { sharedQuantity: [seen] }])
+  expect([record.keywords, record.theme, record.themeUuids]).toEqual([['家'], ['公园'], ['31']])
+  expect(record.attrMap.sharedQuantity).toEqual([seen])
 })
 
 test('whoever else uses this phone moves no private record to the cloud', async () => {

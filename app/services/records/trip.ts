@@ -157,8 +157,11 @@ export class Trip {
   private async arrive({ message }: SayContextResponseMessage) {
     const { record } = this
     this.end()
+    if (record.isPrivate) {
+      keepFindings(record, message.dataRecord, await fileAsRead(record, message.classification))
+      message.classification = record.theme
+    }
     if (!record.isSync || record.isPrivate) record.setAttrObj(message)
-    if (record.isPrivate) keepFindings(record, message.dataRecord, await fileAsRead(record, message.classification))
     record.isCarried = record.isPermanentSync = false
     await record.saveRoad({ also: record.isPrivate ? ['keywords', 'theme', 'themeUuids'] : [] })
   }

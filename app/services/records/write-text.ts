@@ -2,6 +2,7 @@ import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { forgetFindings } from '#app/data/menstruation/keep-findings.ts'
 import { isReadable, modeOfEdited } from '#app/data/record/storage-mode.ts'
+import { leaveThemes } from './file-under-themes.ts'
 
 /** Puts other words into a record. */
 export function writeText(record: DbMenstruation, say: string) {
@@ -11,7 +12,9 @@ export function writeText(record: DbMenstruation, say: string) {
   record.indexWords = context.getTags()
   record.initWordCount()
   const mode = modeOfEdited(record, getCalendar(record.calendarUuid)?.getStorageModel())
-  if (!isReadable(mode)) forgetFindings(record)
+  if (isReadable(mode)) return
+  forgetFindings(record)
+  leaveThemes(record)
 }
 
 /** After a change of its text or themes the record is found by the new ones, and no longer by those that are gone. */
