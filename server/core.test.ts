@@ -1,7 +1,12 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toUtf8 } from '#protocol/bytes.ts'
 import { paths } from '#protocol/names.ts'
 import { SpeechType } from '#protocol/speech.ts'
+import * as passwords from './accounts/passwords.ts'
+import { findOrMakeUser } from './accounts/users.ts'
 import { type Asker, Core } from './core.ts'
 import { followUnusedFiles } from './files/unused-files.ts'
 import type { Message } from './socket/connection.ts'
@@ -12,9 +17,13 @@ type Json = Record<string, any>
 
 let core: Core
 let lines: string[]
+let passed: number
+const openCore = (database = ':memory:') =>
+  new Core({ database, world: { ...realWorld, now: () => Date.now() + passed, log: (line) => void lines.push(line) } })
 beforeEach(() => {
   lines = []
-  core = new Core({ database: ':memory:', world: { ...realWorld, log: (line) => void lines.push(line) } })
+  passed = 0
+  core = openCore()
 })
 afterEach(() => core.close())
 
@@ -251,6 +260,10 @@ const wrongCodeOf = () => ({ phone, sms_code: codeOf().sms_code === '0000' ? '11
 
 test('a code serves once, only who asked for it, and dies of five wrong tries', async () => {
   const [own, other] = [await logIn(phone), { device: core.register('other', 'its key') }]
+  expect(await ask(own, paths.smsLogin, codeOf()), 'if the answer was lost').toHaveProperty('session_id')
+  const newPassword = { ...codeOf(), passwd: 'ab'.repeat(32) }
+  await expect(ask(own, paths.changePassword, newPassword)).rejects.toThrow('验证码错误')
+  passed = 60_000
   await expect(ask(own, paths.smsLogin, codeOf())).rejects.toThrow('验证码错误')
   await ask(own, paths.sendSms, { phone })
   await expect(ask(other, paths.smsLogin, codeOf())).rejects.toThrow('验证码错误')
@@ -317,6 +330,60 @@ test('a password set with a code logs in, and ends the sessions before it', asyn
   expect(await ask({ device }, paths.login, { ...wrong, password: passwd })).toMatchObject({
     app_user_info: { user_id: 1 },
   })
+})
+
+test('a new password throws out whoever logs in with the old one meanwhile, by a desktop’s code, or is idle', async () => {
+  const own = await logIn(phone)
+  const change = async (password: string) => {
+    await ask(own, paths.sendSms, { phone })
+    return ask(own, paths.changePassword, { ...codeOf(), passwd: password })
+  }
+  const [old, fresh] = ['ab'.repeat(32), 'cd'.repeat(32)]
+  await change(old)
+  const thief = { device: core.register('thief', 'its key') }
+  const byPassword = () => ask(thief, paths.login, { mobile: phone, password: old })
+  const asker = { ...thief, sessionId: (await byPassword()).session_id }
+  const close = vi.fn()
+  const idle = core.connect(asker, { send() {}, close })
+  const code = { qr_code: 'qr_login-1' }
+  const desktop = { device: core.register('desktop', 'its key') }
+  const shown = ask(desktop, paths.qrLogin, code)
+  for (const confirm of ['', 'ok']) await ask(asker, paths.qrLoginMobile, { ...code, confirm })
+  await shown
+
+  const isPassword = vi.spyOn(passwords, 'isPassword')
+  isPassword.mockImplementationOnce(async () => !!(await change(fresh)))
+  await expect(byPassword()).rejects.toThrow('手机号或密码错误')
+  expect(await ask(desktop, paths.qrLogin, code)).toEqual({ qr_login: { status: 2 } })
+  expect([idle.isLive(), close.mock.calls.length]).toEqual([false, 1])
+})
+
+test('names and cities of strangers aren’t to be had by their numbers, those of relatives and of who posts are', async () => {
+  const [one, relative, author] = [await logIn(phone), await logIn('13800000002'), await logIn('13800000003')]
+  const { id, invite_code } = one.calendar
+  await ask(relative, paths.calendarJoin, { invite_code: `${id}-${invite_code}` })
+  await askOnSocket(author, 'ReqNewPostParams', { channel_id: 1, content: { say: '晚霞' } })
+  const strangers: number[] = []
+  for (let index = 0; index < 101; index++) strangers.push(findOrMakeUser(core.server, `wechat:${index}`))
+  const seen = async (ids: number[]) => (await ask(one, paths.users, { userids: ids.join() })).map((user: Json) => user.user_id)
+  expect(await seen(strangers)).toEqual(strangers.slice(0, 100))
+  const known = [one, relative, author].map(({ userId }) => userId)
+  expect(await seen([...known, ...strangers])).toEqual(known)
+})
+
+test('nobody reads what a closed account wrote in the files of the database', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'core-'))
+  core.close()
+  core = openCore(join(folder, 'server.db'))
+  const one = await logIn(phone, 'tablet')
+  for (let uuid = 10; uuid < 30; uuid++)
+    await upload(one, 'DbMenstruation', { ...tag(uuid, '', one.calendar), content: '秘密'.repeat(uuid ** 2) })
+  const traces = () =>
+    readdirSync(folder).filter((name) => ['秘密', phone].some((text) => readFileSync(join(folder, name)).includes(text)))
+  expect(traces()).not.toEqual([])
+  await ask(one, paths.deleteAccount, { user_id: String(one.userId) })
+  await vi.waitFor(() => expect(traces()).toEqual([]))
+  rmSync(folder, { recursive: true })
 })
 
 test('another device logs in by a scanned code, once, and only if the phone that scanned it says so', async () => {

@@ -123,8 +123,12 @@ export class Core {
     const userId = userOfSession(server, device, sessionId)
     refuseUnless(userId, '登录已过期，请重新登录')
     noteUse(server, device)
-    const hasSession = () => userOfSession(server, device, sessionId) === userId || carrier.close()
-    const isLive = () => this.connections.has(connection) && hasSession()
+    const isLive = () => {
+      if (!this.connections.has(connection)) return false
+      const hasSession = userOfSession(server, device, sessionId) === userId
+      if (!hasSession) carrier.close()
+      return hasSession
+    }
     const send = (message: Message) => {
       if (isLive()) carrier.send(message)
       else if (!this.connections.has(connection)) this.sendElsewhere(connection, message)
@@ -141,6 +145,7 @@ export class Core {
     return {
       request: async (token, body) => void (isLive() && (await answerRequest(connection, token, body))),
       hear: (frame) => void (isLive() && hear(connection, frame)),
+      isLive,
       close: () => {
         cancelFeed()
         this.connections.delete(connection)
@@ -213,6 +218,8 @@ interface Carrier {
 export interface OpenSocket {
   request(token: number, body: RequestBody): Promise<void>
   hear(frame: SpeechFrame): void
+  /** False when its session has ended; then it is closed. */
+  isLive(): boolean
   close(): void
 }
 

@@ -52,6 +52,12 @@ export const timesADay = {
   handfuls: { byOne: 1000 },
 } satisfies Record<string, Limit>
 
+/**
+ * People whom somebody may ask about within a day though he has nothing to do with them: former members of his calendars,
+ * not all families by their numbers.
+ */
+export const strangersADay = 100
+
 /** Files asked for from one address though there are none of such numbers. Whoever tries out numbers gets no file more. */
 export const missingFilesADay = 20_000
 

@@ -10,6 +10,7 @@ const settings = [
   'locking_mode = EXCLUSIVE', // Without it there is no log in this file system.
   'journal_mode = WAL',
   'synchronous = FULL',
+  'secure_delete = ON', // Whoever closes his account or deletes a record leaves nothing to read.
   'temp_store = MEMORY',
   'cache_size = -32000',
 ]

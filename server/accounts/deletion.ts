@@ -19,9 +19,9 @@ export function deleteAccount({ server, userId, params }: Call) {
   leaveCommunity({ server, userId })
   sql.run`DELETE FROM changes WHERE user_id = ${userId}`
   changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true, ...nothingSaved })
+  endSessions(server, userId)
   sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`
   giveUpFilesOf(server, userId)
-  endSessions(server, userId)
   return { result: true }
 }
 

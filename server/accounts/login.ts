@@ -4,13 +4,13 @@ import type { Call } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { hashPassword, isPassword } from './passwords.ts'
 import { endSessions, openSession } from './sessions.ts'
-import { loginDoer, phoneAccount, takeSmsCode } from './sms-codes.ts'
+import { loginDoer, phoneAccount, takeLoginCode, takeSmsCode } from './sms-codes.ts'
 import { findOrMakeUser, userIdOf, userWithId } from './users.ts'
 
 export function smsLogin(call: Call) {
   const { server, device, params } = call
   const { phone = '', sms_code = '' } = params
-  takeSmsCode(call, phone, sms_code)
+  takeLoginCode(call, phone, sms_code)
   return commit(server, device.id, () => logIn(call, findOrMakeUser(server, phoneAccount(phone))))
 }
 
@@ -25,7 +25,9 @@ export async function passwordLogin(call: Call) {
   const takeBack = server.tries.count('wrongPasswords', loginDoer(call, mobile))
   const { id, stored } = storedPassword(call, mobile)
   const isRight = await isPassword(password, stored ?? unknownHash)
-  refuseUnless(id && stored && isRight, '手机号或密码错误')
+  // It may have been changed meanwhile.
+  const isCurrent = storedPassword(call, mobile).stored === stored
+  refuseUnless(id && stored && isRight && isCurrent, '手机号或密码错误')
   takeBack()
   return commit(server, device.id, () => logIn(call, id))
 }

@@ -1,5 +1,6 @@
 import { relativesOf } from '../calendars/members.ts'
-import { longestAddress } from '../limits.ts'
+import { isPublic } from '../community/homepage.ts'
+import { longestAddress, strangersADay } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Call } from '../server.ts'
 import { type Connection, push } from '../socket/connection.ts'
@@ -97,11 +98,15 @@ export function changePushId({ server, device, params }: Call) {
 
 const askedAtOnce = 200
 
-export function getUsers({ server, params }: Call) {
+/** Strangers beyond what is usual are left out. */
+export function getUsers({ server, userId, params }: Call) {
   const ids = (params.userids ?? '')
     .split(',')
     .map(Number)
     .filter(Number.isSafeInteger)
     .slice(0, askedAtOnce)
-  return publicUsers(server, ids)
+  const known = [userId, ...relativesOf(server, userId)]
+  const mayKnow = (id: number) =>
+    known.includes(id) || isPublic(server, id) || server.tries.add(`strangers asked for by ${userId}`, 1) <= strangersADay
+  return publicUsers(server, ids.filter(mayKnow))
 }

@@ -34,5 +34,13 @@ export const endSession = ({ database: { sql } }: Server, device: Device) =>
 export const ownsSession = ({ database: { sql } }: Server, userId: number, sessionId: string) =>
   !!sql.get`SELECT 1 FROM sessions WHERE user_id = ${userId} AND fingerprint = ${fingerprintOf(sessionId)}`
 
-export const endSessions = ({ database: { sql } }: Server, userId: number) =>
+/** Throws out everybody, also whoever is about to log in by a code. */
+export function endSessions({ database: { sql }, loginCodes }: Server, userId: number) {
   sql.run`DELETE FROM sessions WHERE user_id = ${userId}`
+  sql.run`DELETE FROM sms_codes WHERE 'phone:' || phone = (SELECT account FROM users WHERE id = ${userId})`
+  for (const shown of loginCodes.values()) {
+    if (shown.userId !== userId) continue
+    shown.status = 'cancelled'
+    shown.wake()
+  }
+}

@@ -6,6 +6,8 @@ import { isDeviceOf } from './devices.ts'
 import { userIdOf } from './users.ts'
 
 const lifetime = 5 * 60_000
+/** The answer to a log-in may be lost: for so long the same device may use its code again. */
+const timeToRepeat = 60_000
 
 export const phoneAccount = (phone: string) => `phone:${phone}`
 
@@ -22,9 +24,10 @@ export function sendSmsCode(call: Call) {
   refuseUnless(/^1\d{10}$/.test(phone), '请输入正确的手机号')
   tries.count('codesSent', loginDoer(call, phone))
   const code = String(randomBelow(world, 10_000)).padStart(4, '0')
-  const expires = Math.floor(world.now()) + lifetime
+  const now = Math.floor(world.now())
+  database.sql.run`DELETE FROM sms_codes WHERE expires < ${now}`
   database.sql.run`INSERT OR REPLACE INTO sms_codes (phone, device_id, code, expires, tries_left)
-    VALUES (${phone}, ${call.device.id}, ${code}, ${expires}, ${triesOfCode.usually})`
+    VALUES (${phone}, ${call.device.id}, ${code}, ${now + lifetime}, ${triesOfCode.usually})`
   world.log(`sms ${phone} ${code}`)
   return { result: true }
 }
@@ -41,4 +44,16 @@ export function takeSmsCode(call: Call, phone: string, code: string) {
   refuseUnless(stored?.code === code, '验证码错误或已过期')
   sql.run`DELETE FROM sms_codes WHERE phone = ${phone} AND device_id = ${call.device.id}`
   takeBack()
+}
+
+/** For the log-in alone the code serves a little longer. */
+export function takeLoginCode(call: Call, phone: string, code: string) {
+  const { database: { sql }, world } = call.server
+  const now = Math.floor(world.now())
+  const isRepeated = sql.get`SELECT 1 FROM sms_codes
+    WHERE phone = ${phone} AND device_id = ${call.device.id} AND code = ${code} AND is_used AND expires > ${now}`
+  if (isRepeated) return
+  takeSmsCode(call, phone, code)
+  sql.run`INSERT INTO sms_codes (phone, device_id, code, expires, tries_left, is_used)
+    VALUES (${phone}, ${call.device.id}, ${code}, ${now + timeToRepeat}, 0, 1)`
 }

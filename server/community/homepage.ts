@@ -62,4 +62,9 @@ const isCounted = ({ server: { database: { sql } }, userId }: Author, uuid: unkn
   Number.isSafeInteger(uuid) &&
   !sql.run`INSERT OR IGNORE INTO handfuls (user_id, uuid) VALUES (${userId}, ${Number(uuid)})`.changes
 
+/** Whether others see him there: he has said something, or looked at somebody's homepage. */
+export const isPublic = ({ database: { sql } }: Server, userId: number) =>
+  !!sql.get`SELECT 1 FROM posts WHERE user_id = ${userId} UNION ALL SELECT 1 FROM comments WHERE user_id = ${userId}
+    UNION ALL SELECT 1 FROM visits WHERE visitor_id = ${userId}`
+
 const isThere = (server: Server, userId: number) => userWithId(server, userId)?.is_delete === false

@@ -13,7 +13,7 @@ export class Database {
   /** `path` may be ":memory:". */
   constructor(path: string) {
     this.connection = new DatabaseSync(path, { enableForeignKeyConstraints: false })
-    this.connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL')
+    this.connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA secure_delete = ON')
     this.renew()
     this.connection.exec('PRAGMA foreign_keys = ON')
     this.sql = this.connection.createTagStore(mostStatements)
@@ -51,6 +51,11 @@ export class Database {
     } finally {
       this.connection.exec('PRAGMA synchronous = FULL')
     }
+  }
+
+  /** What was deleted stays readable in the journal until then. */
+  emptyJournal() {
+    this.connection.exec('PRAGMA wal_checkpoint(TRUNCATE)')
   }
 
   /** Brings the tables of an older server up to date. */

@@ -294,8 +294,22 @@ CREATE TABLE handfuls (
 CREATE INDEX messages_about_post ON rows ((content ->> 'options') ->> 'post_id') WHERE kind = 'DbMessages';
 `
 
+/** A code with which its device has logged in. */
+const usedCodes = 'ALTER TABLE sms_codes ADD COLUMN is_used INTEGER NOT NULL DEFAULT 0'
+
 /** Each runs once for a data folder, in this order. */
-export const schemaSteps = [first, devicesByKey, editsInShort, smallPictures, filesLetGo, talks, entries, community, toldAgain]
+export const schemaSteps = [
+  first,
+  devicesByKey,
+  editsInShort,
+  smallPictures,
+  filesLetGo,
+  talks,
+  entries,
+  community,
+  toldAgain,
+  usedCodes,
+]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {
   const follow = (when: string, row: 'new' | 'old', sign: '+' | '-') => `

@@ -55,25 +55,30 @@ function dropSoon(server: Server) {
   })
 }
 
+async function dropUnusedFiles(server: Server) {
+  try {
+    await dropDueFiles(server)
+    server.database.emptyJournal()
+  } catch (error) {
+    server.world.log(`unused files failed: ${traceOf(error)}`)
+  }
+}
+
 /**
  * Files that rows have ceased to show wait for some weeks: a phone that was offline may show them again. One that no
  * row has ever shown stays: its row is still to come, perhaps from a draft.
  */
-async function dropUnusedFiles(server: Server) {
-  try {
-    const latest = server.world.now() - daysWithoutUse * day
-    const due = server.database.sql.all`SELECT user_id, number FROM files_let_go WHERE since <= ${latest}`
-    if (!due.length) return
-    const shown = await allShownFiles(server)
-    commit(server, 0, () => {
-      for (const { user_id, number } of due) {
-        const key = { userId: Number(user_id), number: Number(number) }
-        if (isStillLetGo(server, key, latest) && !shown.has(`${user_id}-${number}`)) drop(server, key)
-      }
-    })
-  } catch (error) {
-    server.world.log(`unused files failed: ${traceOf(error)}`)
-  }
+async function dropDueFiles(server: Server) {
+  const latest = server.world.now() - daysWithoutUse * day
+  const due = server.database.sql.all`SELECT user_id, number FROM files_let_go WHERE since <= ${latest}`
+  if (!due.length) return
+  const shown = await allShownFiles(server)
+  commit(server, 0, () => {
+    for (const { user_id, number } of due) {
+      const key = { userId: Number(user_id), number: Number(number) }
+      if (isStillLetGo(server, key, latest) && !shown.has(`${user_id}-${number}`)) drop(server, key)
+    }
+  })
 }
 
 const portion = 1000

@@ -55,7 +55,7 @@ export class Sockets {
       send: (message) => outgoing(() => this.send(webSocket, message, asker.device)),
       close: () => webSocket.close(),
     })
-    const cancelKeepAlive = this.keepAlive(webSocket)
+    const cancelKeepAlive = this.keepAlive(webSocket, open)
     webSocket.on('message', (data, isBinary) => {
       webSocket.pause()
       incoming(() => this.take(open, asker.device, data, isBinary).finally(() => webSocket.resume()))
@@ -87,13 +87,14 @@ export class Sockets {
     else sendFrame()
   }
 
-  /** A phone that has said nothing since the last question is gone. */
-  private keepAlive(webSocket: WebSocket) {
+  /** A phone that has said nothing since the last question is gone. One whose session has ended learns of it. */
+  private keepAlive(webSocket: WebSocket, open: OpenSocket) {
     const { world } = this.site.core.server
     let isThere = true
     webSocket.on('message', () => (isThere = true))
     let cancel = world.after(pingPause, function again() {
       if (!isThere) return webSocket.terminate()
+      if (!open.isLive()) return
       isThere = false
       webSocket.send(keepAlive.server)
       cancel = world.after(pingPause, again)
