@@ -15,17 +15,17 @@ interface Filed {
  */
 export function fileAnew({ text, pages, found }: Filed, named: readonly NamedTheme[], isWanted: boolean) {
   const { themes, filed } = foundThemes(found)
-  const words = new Map(named)
-  const earlier = filed.filter(([page]) => pages.includes(page))
-  const left = earlier.filter(([page, word]) => words.has(page) || stands(word, text))
-  const removed = earlier.filter((one) => !left.includes(one)).map(([page]) => page)
-  const added = named.filter(([page]) => isWanted && !themes.includes(page) && !pages.includes(page))
-  const read = [...new Set([...themes, ...(isWanted ? words.keys() : [])])].filter((page) => !removed.includes(page))
-  const now = [...left.map(([page, word]) => [page, words.get(page) ?? word] as const), ...added]
+  const [words, own, says] = [new Map(named), new Set(pages), readerOf(text)]
+  const earlier = filed.filter(([page]) => own.has(page))
+  const left = new Map(earlier.filter(([page, word]) => words.has(page) || says(word)))
+  const removed = earlier.flatMap(([page]) => (left.has(page) ? [] : page))
+  const added = named.filter(([page]) => isWanted && !themes.has(page) && !own.has(page))
+  const read = themes.union(new Set(isWanted ? words.keys() : [])).difference(new Set(removed))
+  const now = [...[...left].map(([page, word]) => [page, words.get(page) ?? word]), ...added]
   return {
     removed,
     added: added.map(([page]) => page),
-    found: { ...(read.length && { themes: read }), ...(now.length && { filed: Object.fromEntries(now) }) },
+    found: { ...(read.size && { themes: [...read] }), ...(now.length && { filed: Object.fromEntries(now) }) },
   }
 }
 
@@ -36,20 +36,22 @@ export function fileAnew({ text, pages, found }: Filed, named: readonly NamedThe
 function foundThemes(found: unknown) {
   const { themes, filed } = Object(found)
   const words = Object.entries(Object(filed)).map(([page, word]): NamedTheme => [page, String(word)])
-  return { themes: Array.isArray(themes) ? themes.map(String) : [], filed: words }
+  return { themes: new Set(Array.isArray(themes) ? themes.map(String) : []), filed: words }
 }
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 
-/** Whether a text says a word: 同学习惯了 says nothing of 学习, 大家 nothing of 家, nor "start" of "art". */
-export function stands(word: string, text: string) {
-  if (!word || !text.includes(word)) return false
-  const words = segmenter.segment(text)
-  const isBetween = (at: number) => (words.containing(at)?.index ?? at) === at
-  const mustBeWhole = /^(?:.|\w+)$/u.test(word)
-  for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
-    const [begins, ends] = [isBetween(at), isBetween(at + word.length)]
-    if (mustBeWhole ? begins && ends : begins || ends) return true
+/** Tells whether a text says a word: 同学习惯了 says nothing of 学习, 大家 nothing of 家, nor "start" of "art". */
+export function readerOf(text: string) {
+  let bounds: Set<number> | undefined
+  return (word: string) => {
+    if (!word || !text.includes(word)) return false
+    bounds ??= new Set([...segmenter.segment(text)].map(({ index }) => index)).add(text.length)
+    const mustBeWhole = /^(?:.|\w+)$/u.test(word)
+    for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
+      const [begins, ends] = [bounds.has(at), bounds.has(at + word.length)]
+      if (mustBeWhole ? begins && ends : begins || ends) return true
+    }
+    return false
   }
-  return false
 }

@@ -1,10 +1,10 @@
-import { fileAnew, stands, type NamedTheme } from '#protocol/found-themes.ts'
+import { fileAnew, readerOf, type NamedTheme } from '#protocol/found-themes.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { attributesOf, listOf, themesIn, wordsOf } from './record-text.ts'
 import { themesOf, type Theme } from './themes.ts'
 import { wishesOf } from './wishes.ts'
-import { wordFor } from './words.ts'
+import { otherWordFor } from './words.ts'
 
 export interface Filing {
   /** Those that its themes have and its words say: topics are narrowed down by them. */
@@ -27,7 +27,7 @@ export function filingOf(server: Server, calendarId: number, sent: Version): Fil
   const theme = [...new Set([...without(themesIn(sent), gone), ...namesOf(added)])]
   const classified = classify(sent, theme)
   const read = all.filter(({ pageId }) => theme_uuids.includes(pageId) && found.themes?.includes(pageId))
-  const keywords = read.flatMap((theme) => theme.keywords.filter((word) => stands(word, text)))
+  const keywords = read.flatMap((theme) => theme.keywords).filter(readerOf(text))
   if (!removed.length && !added.length) return { keywords, found, columns: {}, attributes: classified }
   const columns = { theme, theme_uuids, keywords: without(listOf(sent.keywords), gone) }
   return { keywords, found, columns, attributes: { ...classified, CalendarEventThemes: { themes: theme } } }
@@ -40,11 +40,13 @@ export function themesNamed(server: Server, calendarId: number, record: Version)
   return all.flatMap(({ pageId, name }) => (named.has(pageId) ? name : []))
 }
 
-const namedIn = (text: string, all: Theme[]): NamedTheme[] =>
-  all.flatMap((theme) => {
-    const word = wordFor(theme, text)
+function namedIn(text: string, all: Theme[]) {
+  const says = readerOf(text)
+  return all.flatMap((theme): NamedTheme[] => {
+    const word = [theme.name, ...theme.keywords].find(says) ?? otherWordFor(theme.name, text)
     return word ? [[theme.pageId, word]] : []
   })
+}
 
 /** The analysis of the record names the same themes; one that is under way will. */
 function classify(sent: Version, theme: string[]): Record<string, object> {

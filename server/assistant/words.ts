@@ -1,4 +1,3 @@
-import { stands } from '#protocol/found-themes.ts'
 import { readCharacters } from '../limits.ts'
 
 /** Small word lists stand in for a language model. */
@@ -32,10 +31,8 @@ const themeWords: [names: string[], words: RegExp][] = [
   [['宠物'], /小猫|猫咪|小狗|狗狗|遛狗/],
 ]
 
-/** The word by which a text is about a theme, if it is: its name, one of its keywords or another word for it. */
-export const wordFor = ({ name, keywords }: { name: string; keywords: readonly string[] }, text: string) =>
-  [name, ...keywords].find((word) => stands(word, text)) ??
-  themeWords.find(([names]) => names.includes(name))?.[1].exec(text)?.[0]
+/** The word by which a text is about a theme without its name. */
+export const otherWordFor = (theme: string, text: string) => themeWords.find(([names]) => names.includes(theme))?.[1].exec(text)?.[0]
 
 const common = new Set(
   (

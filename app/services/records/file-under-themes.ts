@@ -6,7 +6,7 @@ import { rememberFound } from '#app/data/menstruation/keep-findings.ts'
 import { pageIdOf } from '#app/data/menstruation/themed-record.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getAllThemes } from '#app/data/tag/notes-pages.ts'
-import { fileAnew, stands, type NamedTheme } from '#protocol/found-themes.ts'
+import { fileAnew, readerOf, type NamedTheme } from '#protocol/found-themes.ts'
 
 /** Moves the tags that name themes from the record's text to the record; the first becomes its page. */
 export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCalendar) {
@@ -55,7 +55,7 @@ function refile(record: DbMenstruation, named: readonly DbTags[], isWanted: bool
 
 const keywordsOf = (theme: DbTags) => theme.getTopicKeyword().keywords
 
-const wordsIn = ({ say }: DbMenstruation, words: readonly string[]) => words.filter((word) => stands(word, say))
+const wordsIn = ({ say }: DbMenstruation, words: readonly string[]) => words.filter(readerOf(say))
 
 const tagAndBlank = new RegExp(`${tagPattern.source} ?`, 'g')
 
