@@ -10,7 +10,7 @@ import {
   isPaid,
   isPeriod,
   isPlan,
-  isPrice,
+  isPrice, isRate,
   isShort,
 } from './happened.ts'
 import { isOurs, type People, type Person } from './people.ts'
@@ -32,6 +32,8 @@ export interface Clause {
   subject?: Person
   /** Planned, refused, or long ago: nothing of today. */
   isOpen: boolean
+  /** What was proposed there was done after all. */
+  isAccepted: boolean
   isDone: boolean
   /** It only adds a number to the clause before it: 想换个手机，5000块 */
   isBare: boolean
@@ -53,12 +55,13 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
     for (const text of words.split(comma).flatMap((clause) => clause.trim() || [])) {
       const last = clauses.at(-1)
       const isBare = !!last && isShort(text) && !isNamed(text)
-      isPlanned = isProposed(text, last) || (isBare && isStillOpen(text, last, isPlanned))
+      isPlanned = isPlan(text) || isBegged(text, last) || (isBare && isStillOpen(text, last, isPlanned))
       isPast = isLongAgo(text) || (isPast && !last?.text.includes('了') && !isDone(text) && !isToday(text))
       clauses.push({
         ...{ text, sentence: index, ...actorsIn(text, !last), isDone: isDone(text), isBare },
         lead: clauses.slice(-3).map((clause) => clause.text).join('，'),
-        isOpen: isPlanned || isPast,
+        isOpen: isPlanned || isPast || isOffer(text, last),
+        isAccepted: false,
         isLong: isPeriod(text) || (isBare && last.isLong),
       })
     }
@@ -67,25 +70,28 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
   return text.split(/\r?\n/).map((line) => (line.match(sentence) ?? []).flatMap(clausesOf))
 }
 
-/** A plan, a plea or a price, unless it was paid before: 房租交了，一个月3000元 */
-const isProposed = (text: string, last?: Clause) =>
-  isPlan(text) || isBegged(text, last) || (isPrice(text) && (!last?.text.includes('了') || last.isOpen))
+/** A price, unless it was paid before: 房租交了，一个月3000元 */
+const isOffer = (text: string, last?: Clause) =>
+  (isPrice(text) && (!last?.text.includes('了') || last.isOpen)) ||
+  (isRate(text) && (!last || !isPaid(last.text) || last.isOpen))
 
 /** 想换个手机，5000块, or 幸好没买，5000元呢 */
 const isStillOpen = (text: string, last: Clause, isPlanned: boolean) =>
-  (isPlanned && !isNow(text)) || (isRefused(last.text) && isMereSum(text))
+  (isPlanned && !isNow(text)) || ((isRefused(last.text) || isTreat(last)) && isMereSum(text))
 
 /** 妈妈，给我两块钱买糖 */
 const isBegged = (text: string, last?: Clause) =>
   /^(?:再|快)?[给借]我(?!.*了)/.test(text) && !!last?.people.some(({ end }) => end === last.text.length)
 
-const treats = /^.{0,3}(?:(?:[请付交掏出]|买单|结账|买的单)了?的?[客钱]?|的)$/
-/** 学费5800元，爸妈帮着交了, or 课题组出 */
+const treats = /^(?:.{0,3}(?:[请付交掏出]|买单|结账|买的单)了?的?[客钱]?|的)$/
+/** 爸妈帮着交了 */
 function isTreat({ text, people }: Clause) {
   const last = people.at(-1)
-  if (text.includes('剩') || (last && isOurs(last))) return false
-  return /^[^\d没]{2,5}(?:报销|出|买单)[的了]?$/.test(text) || (!!last && treats.test(text.slice(last.end)))
+  return !!last && !isOurs(last) && !text.includes('剩') && treats.test(text.slice(last.end))
 }
+
+/** 课题组出 */
+const isRefunded = ({ text, people }: Clause) => /^[^\d没剩]{2,5}(?:报销|出|买单)[的了]?$/.test(text) && !people.some(isOurs)
 
 const hasNumber = /[\d一二两三四五六七八九十百千万]/
 
@@ -94,9 +100,10 @@ function decide(clauses: Clause[]) {
   const isAsked = /[？?]$/.test(clauses.at(-1)?.text ?? '')
   let next: ReturnType<typeof decisionIn>
   for (const clause of clauses.toReversed()) {
-    const decision = isTreat(clause) ? 'refused' : decisionIn(clause.text)
+    const decision = isTreat(clause) || isRefunded(clause) ? 'refused' : decisionIn(clause.text)
     const isRefused = decision === 'refused' || next === 'undone' || (next === 'refused' && !isPaid(clause.text))
-    clause.isOpen = isRefused || (clause.isOpen && next !== 'accepted') || (isAsked && !clause.isDone)
+    clause.isAccepted = next === 'accepted'
+    clause.isOpen = isRefused || (clause.isOpen && !clause.isAccepted) || (isAsked && !clause.isDone)
     next = decision ?? (hasNumber.test(clause.text) ? undefined : next)
   }
   return clauses

@@ -33,7 +33,11 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
     isTheirs =
       (isTheirs && isNext && goesOn && !people.length && !newScene.test(text) && !handsOver.test(text)) ||
       isAmongOthers(clause, last)
-    const isUnpaid = clause.isOpen || isTheirs || isQuote(text, people) || repeats(clause)
+    const isUnpaid =
+      clause.isOpen ||
+      (isTheirs && !clause.isAccepted) ||
+      (isQuote(text, people) && !clause.isAccepted) ||
+      repeats(clause)
     const shares = isUnpaid ? [] : sharesOf(clause)
     const day = daysBefore(today, daysAgo)
     const about = next && !next.isOpen && !findAmounts(next.text).length ? [...lead, next] : lead
@@ -42,7 +46,12 @@ function sumsOf(clauses: Clause[], today: Day): Sum[] {
       const parts = sumsUp(words.text) ? known.map(({ clause }) => ({ text: clause, people: [] })) : []
       // 外婆红包888元，舅舅666元
       const like = !lead.length && isSumAlone(words) ? known.at(-1) : undefined
-      const isIncome = comesIn(words, before, [...about, ...parts], last?.head)
+      const isIncome = comesIn(
+        words,
+        before,
+        [...about, ...parts],
+        last?.head ?? last?.people.find(({ circle }) => circle === 'helper'),
+      )
       const sum =
         like ??
         sumOf(
@@ -61,7 +70,7 @@ function isAmongOthers(clause: Clause, last?: Clause) {
   const { text, head, subject } = clause
   const amount = findAmounts(text).at(-1)
   // 妈妈爱吃虾，买了两斤
-  const isOurDeed = !head && newDeed.test(text) && !last?.text.includes('了')
+  const isOurDeed = !head && newDeed.test(text)
   const topic = isOurDeed ? undefined : subject
   const flow = flowIn(cut(clause, 0, amount?.end ?? text.length), topic, text) ?? flowIn(clause, topic)
   // 小姑子生二胎，我妈包了两千元
@@ -82,7 +91,7 @@ const isTheirEvent = (last?: Clause) =>
 /** 这个月一共花了3000元, but a month's bill is one: 这个月的房租2800元 */
 const repeats = ({ text, isLong }: Clause) =>
   (isLong && isTotal(text)) ||
-  ((isLong || text.includes('个月')) && /花|已经/.test(text) && !/[买交付充订办报发]了/.test(text))
+  ((isLong || text.includes('个月')) && /花|已经|^光/.test(text) && !/[买交付充订办报发]了/.test(text))
 
 /** Until then somebody else's affairs go on: 嫂子做了头发，花了680元 */
 const newScene = /^(?:[早中晚]上|中午|[上下]午|今[天晚]|昨[天晚]|回[家来]|顺便|路上|然后|后来|刚)/
@@ -128,7 +137,8 @@ function sumOf(texts: string[], isIncome: boolean): Omit<Sum, 'day' | 'amount' |
 /** The nearest words that tell which way money goes; what was bought was paid. */
 function comesIn(words: Told, before: Told, about: Told[], last?: Person) {
   // 舅舅来看宝宝，给了800元
-  const topic = handsOver.test(before.text) && !isFeast(about[0]?.text ?? '') ? last : undefined
+  const isServed = last?.circle === 'helper' && !before.text.includes('收')
+  const topic = handsOver.test(before.text) && !isServed && !isFeast(about[0]?.text ?? '') ? last : undefined
   const isTold = (told: Told) => flowIn(told) ?? (namesGoods(told.text) ? 'out' : undefined)
   const flows = [flowIn(before, topic, words.text), ...[words, ...about].map(isTold)]
   return flows.find((flow) => flow && flow !== 'elsewhere') === 'in'

@@ -16,7 +16,7 @@ export const sumsUp = (words: string) => isTotal(words) && !namesGoods(words)
 
 const change = /(?:找(?:零|回|补|给我|了?我)(?!借)\D{0,6}|找了)[\d一二两三四五六七八九十百]/
 const oneOf = /其中|包括|包含/
-const split = /aa|(?<!摆)摊|合[租买伙]|平[分均]|[分摊]下来|拼单|人分/i
+const split = /aa|(?<!摆)摊|[合拼][租买伙车]|平[分均]|[分摊]下来|拼单|人分/i
 const mine = /我(?:们家)?只?[付出摊转]|实付|实际|到手|实发/
 const perHead = /(?:[每一][家户]|每个?人|一个?人|人均|每位)\D{0,4}[\d一二两三四五六七八九十百]/
 /** 门票80元一张, 一斤虾30元 */

@@ -37,7 +37,7 @@ export function nameOf(
 ): Found | undefined {
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
-  if (/^(?:以[上下内]|[都还]?没|\s*[到至~-]\s*\d)/.test(next)) return undefined
+  if (/^(?:以[上下内]|[都还]?没\S?[到够完成好]|\s*[到至~-]\s*\d)/.test(next)) return undefined
   const named = people.findLast(({ start }) => start >= measure.start - own.length)
   const besides = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
   const isWeighed = /[称秤早]|空腹/.test(own) || isFiller(weighed.exec(lead)?.[1] ?? '-')
@@ -79,7 +79,7 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
     const amount = name && amountOf(name, unit, measure)
     const between = told.slice(end)
     const isLevel =
-      isFiller(between) || /^[^，\d]{1,4}到$/.test(between) || isNewer(between, measure.amounts[unit] !== undefined)
+      isFiller(between) || /^[^，\d]{0,4}[到剩]$/.test(between) || isNewer(between, measure.amounts[unit] !== undefined)
     const fits = levelUnits.has(unit) ? isLevel : !interruption.test(between)
     return amount && fits ? { name, unit, amount, end, reach: 0 } : []
   })
@@ -105,7 +105,7 @@ function nameBehind({ amounts }: Measure, before: string, next: string): Found |
 
 const bodily = { kg: '体重', cm: '身高', '℃': '体温' } as const
 /** 先称了下, but not 老母猪称了 */
-const weighed = /(?:^|，)([^，]*)[称秤][^，\d]*$/
+const weighed = /(?:^|，)([^，]*?)一?[称秤][^，\d]*$/
 const ends = /^(?:了|啦|呢|整|左右)?\s*$/
 
 /** 我65公斤, 宝宝38度5 and 早上62公斤, but not 称了两斤肉 */
