@@ -25,7 +25,7 @@ export function followPeople(people: People) {
   }
 }
 
-const feasts = '生日|生(?=了?[孩娃二])|婚|嫁|娶|满月|百日|寿|新居|宴|搬家|去世|走了'
+const feasts = '生日|生(?=了?[孩娃二])|婚(?![夫妻姻前])|嫁|娶|满月|百日|寿|新居|宴|搬家|去世|走了'
 const feast = new RegExp(feasts)
 /** Whose feast it is gets our gifts. */
 export const isFeast = (text: string) => feast.test(text)

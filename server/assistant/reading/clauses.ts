@@ -10,7 +10,8 @@ import {
   isPaid,
   isPeriod,
   isPlan,
-  isPrice, isRate,
+  isPrice,
+  isRate,
   isShort,
 } from './happened.ts'
 import { isOurs, type People, type Person } from './people.ts'
@@ -59,7 +60,10 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
       isPast = isLongAgo(text) || (isPast && !last?.text.includes('了') && !isDone(text) && !isToday(text))
       clauses.push({
         ...{ text, sentence: index, ...actorsIn(text, !last), isDone: isDone(text), isBare },
-        lead: clauses.slice(-3).map((clause) => clause.text).join('，'),
+        lead: clauses
+          .slice(-3)
+          .map((clause) => clause.text)
+          .join('，'),
         isOpen: isPlanned || isPast || isOffer(text, last),
         isAccepted: false,
         isLong: isPeriod(text) || (isBare && last.isLong),
@@ -91,7 +95,8 @@ function isTreat({ text, people }: Clause) {
 }
 
 /** 课题组出 */
-const isRefunded = ({ text, people }: Clause) => /^[^\d没剩]{2,5}(?:报销|出|买单)[的了]?$/.test(text) && !people.some(isOurs)
+const isRefunded = ({ text, people }: Clause) =>
+  /^[^\d没剩]{2,5}(?:报销|出|买单)[的了]?$/.test(text) && !people.some(isOurs)
 
 const hasNumber = /[\d一二两三四五六七八九十百千万]/
 

@@ -5,20 +5,20 @@ import { headOf, isOther, isOurs, type Person } from '../people.ts'
 const sum = '(?=\\s*[\\d一二两三四五六七八九十百千万.]+(?:[元块]|$))'
 /** Whoever does one of these gets money, spends some, sells, or hands it to somebody. */
 const deals = {
-  costs: `只要${sum}|(?:结果|居然|竟然|还是|[还只才])收了${sum}|(?:[一每](?:个?人|[家户]))收|(?<=费.{0,3})收了|[问跟向找]我借|借走了?(?=我)|收了?我|扣|手续费`,
+  costs: `只要${sum}|(?:结果|居然|竟然|还是|[还只才])收了${sum}|(?:[一每](?:个?人|[家户]))收|(?<=费.{0,3})收了|[问跟向找]我借|借走了?(?=我)|收了?我|扣|(?<!加班|劳务|抚养|课时|过节)费${sum}`,
   gets: [
-    `(?<=稿费|课时费|工资|工钱)结了?|结了?(?=工程)|收(?=[到了入回益款钱租礼红上来]|${sum})|领(?![导她他])|赚|挣|赢|中了|抽中|报销|返现|提[取出]|刮出|实发|结款|理赔|赔款|赔付|拿了?\\p{L}{0,4}奖|(?<![贷卡])利息|分红|流水|营业额|换回来?|换来`,
+    `(?<=稿费|课时费|工资|工钱)结了?|结了?(?=工程)|收(?=[到了入回益款钱租礼红上来]|${sum})|领(?![导她他带夹])|赚|挣|赢|中了|抽中|报销|返现|提[取出]|刮出|实发|结款|理赔|赔款|赔付|拿了?\\p{L}{0,4}奖|(?<![贷卡])利息|分红|流水|营业额|换回来?|换来`,
     `到(?:账|手(?!价))|[进入]账|(?<![获觉])得了|[拿捡拆讨]到|[拿捡换进]了${sum}|抢[到了](?=.{0,3}(?:\\d|红包))|(?:医保|保险|公司|单位)给?报|[向跟找问从](?!我).{1,4}[借要]`,
   ].join('|'),
   sells: '(?<!外)卖(?:.{0,3}给)?(?![家部]|(?!了)\\p{L}{0,3}的\\p{L})',
   spends: [
-    '花(?![生椰卷菜店盆])|买(?!家|的\\p{L})|付|交(?![通警])|充(?!满)|缴|捐|罚|(?<!出)租(?![客金])|请(?!假)|垫|掏|支出|消费|随|输|亏|加油|下单|入手|拿下|收购',
+    '花(?![生椰卷菜店盆])|买(?!家|的\\p{L})|付|交(?![通警])|充(?!满)|缴|捐|罚|(?<![出房月])租(?![客金])|请(?!假)|垫|掏|支出|消费|随|输|亏|加油|下单|入手|拿下|收购',
     `出了?${sum}|装修(?!押|款|公)|首付|月供|[换做办结借]了|被.{0,6}骗|忽悠|赏|还(?=款|信用卡|花呗|[房车]贷|贷款)`,
   ].join('|'),
   returns: '退(?![烧休热])|补(?=了?我|[贴助发])',
   hands: [
     '给(?![交付买做换订垫])|送(?=了?[我他她]|给)|奖励(?=了|[我他她自])|奖了?(?=[我他她])|封(?=了|个|红)|转(?![弯转机让])|寄|汇(?!率)|塞|赔|资助|孝敬|分(?=了?我)|带了|捎|借|还(?=了|清|上|钱|[我他她])|找(?=零|回|给|了?我)',
-    `包(?=了|个|红|给)|(?<!批)发(?!了?.{0,3}财)(?=了|来|到|给|放|下|出|工资|奖|红包|\\d)|打(?=[钱款来过给])|[找打]了${sum}`,
+    `包(?=了|个|红|给)|(?<!批)发(?!了?.{0,3}财)(?=了|来|到|给|放|下|出|工资|奖|红包|\\d)|打(?=[钱款来过给到])|[找打]了${sum}`,
   ].join('|'),
 }
 const anyDeal = new RegExp(
@@ -28,10 +28,10 @@ const anyDeal = new RegExp(
   'gu',
 )
 const wages =
-  /工资(?!卡)|兼职|外快|加班费|薪水|薪资|[月年]薪|奖金|年终奖|稿费|课时费|劳务费|补偿|返利|佣金|奖学金|补[贴助]|津贴|低保|养老金|退休金|抚养费/
+  /工资(?!卡)|兼职|外快|加班费|薪水|薪资|[月年]薪|奖金|年终奖|稿费|课时费|绩效|劳务费|补偿|返利|佣金|奖学金|补[贴助]|津贴|低保|养老金|退休金|抚养费/
 const gifts = /红包|压岁钱|生活费|零花钱/
 /** What came to us: 转过来了, 发下来了, but 发出去了 */
-const towardsUs = /^[^去，]{0,3}来/
+const towardsUs = /^[^去，]{0,3}来|^到.{0,3}卡/
 const receives = /(?:[给还找退赔往送]了?|[卖转寄汇塞包发打借]给|奖励?了?|赏了?|资助|孝敬|分了)$/
 
 const ofMoney =
@@ -76,7 +76,8 @@ export function flowIn(told: Told, topic?: Person, all = told.text): Flow | unde
 }
 
 function lastDeal({ text, people }: Told, topic?: Person): Deal | undefined {
-  const found = [...text.matchAll(anyDeal)].at(-1)
+  const all = [...text.matchAll(anyDeal)]
+  const found = all.findLast(({ 0: verb, index }) => !isNoun(verb, text[index + verb.length])) ?? all.at(-1)
   if (!found) return undefined
   const { 0: verb, index, groups } = found
   const kind = (Object.keys(deals) as (keyof typeof deals)[]).find((kind) => groups![kind])!
@@ -92,6 +93,9 @@ function lastDeal({ text, people }: Told, topic?: Person): Deal | undefined {
   const doer = named ?? (isAnothers || /到[账手]/.test(verb) ? undefined : topic)
   return { kind, verb, behind: text.slice(end), named, doer, receiver }
 }
+
+/** 收到捐款 is no donation, and 交了利息 no gain. */
+const isNoun = (verb: string, next = '') => /[息红额水费]$/.test(verb) || /[款金费票险]/.test(next)
 
 const isGiven = (text: string, { start }: Person) => receives.test(text.slice(Math.max(0, start - 3), start))
 const isSelf = ({ circle, isPronoun }: Person) => circle === 'writer' && isPronoun

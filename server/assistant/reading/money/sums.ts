@@ -90,8 +90,8 @@ const isTheirEvent = (last?: Clause) =>
 
 /** 这个月一共花了3000元, but a month's bill is one: 这个月的房租2800元 */
 const repeats = ({ text, isLong }: Clause) =>
-  (isLong && isTotal(text)) ||
-  ((isLong || text.includes('个月')) && /花|已经|^光/.test(text) && !/[买交付充订办报发]了/.test(text))
+  (isLong && (isTotal(text) || /光.{1,6}[就都]/.test(text))) ||
+  ((isLong || text.includes('个月')) && /花|已经/.test(text) && !/[买交付充订办报发]了/.test(text))
 
 /** Until then somebody else's affairs go on: 嫂子做了头发，花了680元 */
 const newScene = /^(?:[早中晚]上|中午|[上下]午|今[天晚]|昨[天晚]|回[家来]|顺便|路上|然后|后来|刚)/

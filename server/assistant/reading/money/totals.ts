@@ -18,6 +18,8 @@ const change = /(?:找(?:零|回|补|给我|了?我)(?!借)\D{0,6}|找了)[\d一
 const oneOf = /其中|包括|包含/
 const split = /aa|(?<!摆)摊|[合拼][租买伙车]|平[分均]|[分摊]下来|拼单|人分/i
 const mine = /我(?:们家)?只?[付出摊转]|实付|实际|到手|实发/
+/** 七个人打球花了280元，一人40元 */
+const eachOne = /^[一每](?:个?人|[家户])/
 const perHead = /(?:[每一][家户]|每个?人|一个?人|人均|每位)\D{0,4}[\d一二两三四五六七八九十百]/
 /** 门票80元一张, 一斤虾30元 */
 const perPiece =
@@ -51,7 +53,8 @@ function withoutPrices(named: Named[]) {
 }
 
 const isShare = ({ lead, before, amount }: Named, whole: Named) =>
-  whole.amount > amount && (mine.test(before) || (split.test(lead + before) && perHead.test(before)))
+  whole.amount > amount &&
+  (mine.test(before) || (split.test(lead + before) && perHead.test(before)) || eachOne.test(before))
 
 /** 一斤虾30元，买了两斤半，花了75元 */
 const isPriceOf = ({ clause, before, amount }: Named, whole: Named) =>

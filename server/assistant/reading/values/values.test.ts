@@ -63,6 +63,7 @@ test.each([
   ['和老公跑步5公里，宝宝睡了，看书30分钟', ['跑步距离 5km', '阅读 0y0m0d0h30min0s']],
   ['外婆摔了一跤，到医院量血压170/100', ['外婆高压 170mmHg', '外婆低压 100mmHg']],
   ['陪外婆看病，给自己也量了血压，118/76', ['高压 118mmHg', '低压 76mmHg']],
+  ['宝宝睡了，体重61公斤', ['体重 61kg']],
 ])('a value bears the name of the one whose it is: %s', (text, values) => expect(inShort(text)).toEqual(values))
 
 test.each([

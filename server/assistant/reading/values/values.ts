@@ -61,6 +61,7 @@ function valuesOf(passage: string, people: People): Counted[] {
     })
 }
 
+const mostOfChildren = 45
 /** Less is a child's, or a parcel's. */
 const leastOfAdults: Record<string, number> = { 体重: 25, 身高: 100 }
 
@@ -96,7 +97,10 @@ function valuesIn(clause: Clause, patient?: Person): (Counted & { whose?: Person
     whose = since.find(({ circle }) => circle === 'writer') ?? headOf(text, since, from) ?? whose
     from = measure.end + found.reach
     const { name, unit, amount } = found
-    if (levelUnits.has(unit)) return { name, unit, amount, whose: named.findLast(isMeasured) ?? patient }
+    // 宝宝睡了，体重61公斤
+    const isAdults = patient?.circle === 'child' && unit === 'kg' && amount > mostOfChildren
+    if (levelUnits.has(unit))
+      return { name, unit, amount, whose: named.findLast(isMeasured) ?? (isAdults ? undefined : patient) }
     return isLong ? [] : { name, unit, amount, whose, isTotal: /[一总]共/.test(text.slice(0, measure.start)) }
   })
 }
