@@ -66,7 +66,7 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
           .join('，'),
         isOpen: isPlanned || isPast || isOffer(text, last),
         isAccepted: false,
-        isLong: isPeriod(text) || (isBare && last.isLong),
+        isLong: isPeriod(text) || (!!last?.isLong && (isBare || /^[一总]共/.test(text))),
       })
     }
     return decide(clauses)

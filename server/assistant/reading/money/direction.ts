@@ -7,7 +7,7 @@ const sum = '(?=\\s*[\\d一二两三四五六七八九十百千万.]+(?:[元块]
 const deals = {
   costs: `只要${sum}|(?:结果|居然|竟然|还是|[还只才])收了${sum}|(?:[一每](?:个?人|[家户]))收|(?<=费.{0,3})收了|[问跟向找]我借|借走了?(?=我)|收了?我|扣|(?<!加班|劳务|抚养|课时|过节)费${sum}`,
   gets: [
-    `(?<=稿费|课时费|工资|工钱)结了?|结了?(?=工程)|收(?=[到了入回益款钱租礼红上来]|${sum})|领(?![导她他带夹])|赚|挣|赢|中了|抽中|报销|返现|提[取出]|刮出|实发|结款|理赔|赔款|赔付|拿了?\\p{L}{0,4}奖|(?<![贷卡])利息|分红|流水|营业额|换回来?|换来`,
+    `(?<=稿费|课时费|工资|工钱)结了?|结了?(?=工程)|收(?=[到了入回益款钱租礼红上来]|${sum})|领(?![导她他带夹])|赚|挣|赢|中了|抽中|报销|返现|提[取出]|刮出|实发|结款|理赔|赔款|赔付|拿了?\\p{L}{0,4}奖|(?<![贷卡])利息|分了?红|补发|(?<=[费款金])到了|流水|营业额|换回来?|换来`,
     `到(?:账|手(?!价))|[进入]账|(?<![获觉])得了|[拿捡拆讨]到|[拿捡换进]了${sum}|抢[到了](?=.{0,3}(?:\\d|红包))|(?:医保|保险|公司|单位)给?报|[向跟找问从](?!我).{1,4}[借要]`,
   ].join('|'),
   sells: '(?<!外)卖(?:.{0,3}给)?(?![家部]|(?!了)\\p{L}{0,3}的\\p{L})',
@@ -32,7 +32,7 @@ const wages =
 const gifts = /红包|压岁钱|生活费|零花钱/
 /** What came to us: 转过来了, 发下来了, but 发出去了 */
 const towardsUs = /^[^去，]{0,3}来|^到.{0,3}卡/
-const receives = /(?:[给还找退赔往送]了?|[卖转寄汇塞包发打借]给|奖励?了?|赏了?|资助|孝敬|分了)$/
+const receives = /(?:[给还找退赔往送付]了?|[卖转寄汇塞包发打借]给|奖励?了?|赏了?|资助|孝敬|分了)$/
 
 const ofMoney =
   /^了?[^\p{L}]*$|^.{0,2}(?:[\d一二三四五六七八九十百千]|两[百千万块]|[几好].?[百千万块]|钱|红包|压岁|生活|零花|[工奖]|.{0,2}[费礼])/u
@@ -106,8 +106,10 @@ export const newDeed = /一个人|买|[付交点订叫换请垫]了?/
 function flowOfTrade({ kind, doer, verb }: Deal): Flow {
   if (verb.endsWith('我')) return 'out'
   if (isOther(doer)) return 'elsewhere'
+  // 师傅换了个灯泡, but 领导换了辆车
+  if (doer?.circle === 'helper' && /^[换做]/.test(verb)) return employer.test(doer.name) ? 'elsewhere' : 'out'
   if (doer?.circle === 'helper')
-    return /[买花换做办请赚挣亏输]|首付|装修/.test(verb) ? 'elsewhere' : verb === '收' ? 'out' : 'in'
+    return /[买花办请赚挣亏输]|首付|装修/.test(verb) ? 'elsewhere' : verb === '收' ? 'out' : 'in'
   return kind === 'spends' ? 'out' : 'in'
 }
 
@@ -130,7 +132,7 @@ function flowBetween(giver: Person | undefined, receiver: Person): Flow {
   return giver?.circle === 'spouse' || receiver.circle === 'spouse' ? 'elsewhere' : 'in'
 }
 
-const employer = /公司|单位|学校|老板|领导|平台|政府/
+const employer = /公司|单位|学校|老板|领导|主任|经理|平台|政府/
 
 function flowOfNoun(words: string, owner?: Person): Flow | undefined {
   if (!wages.test(words) && !gifts.test(words)) return undefined

@@ -144,4 +144,4 @@ function comesIn(words: Told, before: Told, about: Told[], last?: Person) {
   return flows.find((flow) => flow && flow !== 'elsewhere') === 'in'
 }
 
-const handsOver = /^(?:[还又也]?[给塞包发转]|实?收(?!到))/
+const handsOver = /^(?:(?:[还又也硬]|悄悄|偷偷|直接)?[给塞包发转]|实?收(?!到))/
