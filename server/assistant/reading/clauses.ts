@@ -56,7 +56,11 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
     for (const text of words.split(comma).flatMap((clause) => clause.trim() || [])) {
       const last = clauses.at(-1)
       const isBare = !!last && isShort(text) && !isNamed(text)
-      isPlanned = isPlan(text) || isBegged(text, last) || (isBare && isStillOpen(text, last, isPlanned))
+      isPlanned =
+        isPlan(text) ||
+        isBegged(text, last) ||
+        isTreatsCost(text, last) ||
+        (isBare && isStillOpen(text, last, isPlanned))
       isPast = isLongAgo(text) || (isPast && !last?.text.includes('了') && !isDone(text) && !isToday(text))
       clauses.push({
         ...{ text, sentence: index, ...actorsIn(text, !last), isDone: isDone(text), isBare },
@@ -81,7 +85,11 @@ const isOffer = (text: string, last?: Clause) =>
 
 /** 想换个手机，5000块, or 幸好没买，5000元呢 */
 const isStillOpen = (text: string, last: Clause, isPlanned: boolean) =>
-  (isPlanned && !isNow(text)) || ((isRefused(last.text) || isTreat(last)) && isMereSum(text))
+  (isPlanned && !isNow(text)) || (isRefused(last.text) && isMereSum(text))
+
+/** 老板买单，花了三千多元 */
+const isTreatsCost = (text: string, last?: Clause) =>
+  !!last && isTreat(last) && isMereSum(text.replace(/^(?:一共|总共)?花了/, ''))
 
 /** 妈妈，给我两块钱买糖 */
 const isBegged = (text: string, last?: Clause) =>
