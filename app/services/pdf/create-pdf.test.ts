@@ -3,6 +3,7 @@ import { create, type Font } from 'fontkit'
 import PDFDocument from 'pdfkit'
 import { afterEach, expect, test, vi } from 'vitest'
 import { createPdf } from './create-pdf.ts'
+import { Letters } from './letters.ts'
 import { paper } from './pen.ts'
 
 const font = create(await readFile('public/assets/fonts/NotoSansSC-Regular.ttf')) as Font
@@ -62,4 +63,13 @@ test('emojis and characters that the font lacks are drawn, each once; what has n
   const { textOf, drawn } = await pagesOf([{ say: '笑了😄\u200b，全家👨‍👩‍👧都笑😄\u0007，吃𰻝面\ud83d' }])
   expect(drawn).toEqual(['😄', '👨‍👩‍👧', '𰻝', '\ufffd'])
   expect(textOf(1)).toContain('笑了，全家都笑，吃面')
+})
+
+test('words that are read from the right stand in their order, each with its gap', async () => {
+  const letters = new Letters(font)
+  const text = '奶奶说 שלום עולם טוב 再见'
+  await letters.drawMissing([text], async () => ({ png: logo, width: 2, height: 1, ascent: 1 }))
+  const [line] = letters.lines(text, Infinity)
+  const pieces = line!.words.flatMap((word) => word.pieces.map((piece) => piece.text))
+  expect(pieces).toEqual(['奶', '奶', '说 ', 'טוב', ' ', 'עולם', ' ', 'שלום', ' ', '再', '见'])
 })

@@ -2,6 +2,8 @@ import type { Drawing } from './letters.ts'
 
 /** In pixels: sharp on paper, where letters are much smaller. */
 const size = 96
+/** One letter may have thousands of marks, and no canvas is as wide as that. */
+const widest = 8000
 const ascent = 1.1
 const height = 1.4
 /** Other fonts may have emojis, too, but only their outlines. */
@@ -11,7 +13,7 @@ const font = `${size}px 'Apple Color Emoji', 'Noto Color Emoji', 'Segoe UI Emoji
 export async function drawLetter(letter: string): Promise<Drawing> {
   const ruler = new OffscreenCanvas(1, 1).getContext('2d')!
   ruler.font = font
-  const width = Math.max(1, Math.ceil(ruler.measureText(letter).width))
+  const width = Math.min(widest, Math.max(1, Math.ceil(ruler.measureText(letter).width)))
   const canvas = new OffscreenCanvas(width, size * height)
   const brush = canvas.getContext('2d')!
   brush.font = font

@@ -36,7 +36,38 @@ export interface Line {
 }
 
 const graphemes = new Intl.Segmenter('zh', { granularity: 'grapheme' })
-const lettersOf = (text: string) => Array.from(graphemes.segment(text), ({ segment }) => segment)
+const fromTheRight = /^[\p{Script=Arabic}\p{Script=Hebrew}]/u
+
+/** Words that are read from the right are one letter: only together do their parts have their shape and order. */
+function lettersOf(text: string) {
+  const letters: string[] = []
+  for (const { segment } of graphemes.segment(text))
+    if (fromTheRight.test(segment) && fromTheRight.test(letters.at(-1) ?? '')) letters.push(letters.pop() + segment)
+    else letters.push(segment)
+  return letters
+}
+
+const isTurned = ({ pieces }: Word) => fromTheRight.test(pieces[0]?.text ?? '')
+
+/** Several of them in a row begin on the right, too. */
+function inReadingOrder(words: Word[]) {
+  const runs: Word[][] = []
+  for (const word of words) {
+    const run = runs.at(-1)
+    if (run && isTurned(run[0]!) === isTurned(word)) run.push(word)
+    else runs.push([word])
+  }
+  return runs.flatMap((run) => (isTurned(run[0]!) ? turn(run) : run))
+}
+
+/** The gaps between them turn, too; the one behind the last word stays behind them all. */
+function turn(words: Word[]): Word[] {
+  const parts = words.flatMap(({ pieces }) =>
+    pieces.map((piece) => ({ pieces: [piece], width: piece.width, isLoose: !piece.drawing })),
+  )
+  const behind = parts.at(-1)!.isLoose ? parts.splice(-1) : []
+  return [...parts.reverse(), ...behind]
+}
 
 /** Measures texts, and breaks them into lines. */
 export class Letters {
@@ -73,7 +104,7 @@ export class Letters {
     let start = 0
     const end = (isLast: boolean) => {
       const last = words.at(-1)
-      lines.push({ words, width: last ? start - last.width + this.visibleWidth(last) : 0, isLast })
+      lines.push({ words: inReadingOrder(words), width: last ? start - last.width + this.visibleWidth(last) : 0, isLast })
     }
     for (const word of this.words(paragraph, width)) {
       if (words.length && start + this.visibleWidth(word) > width) {
