@@ -1,4 +1,5 @@
 import { StorageError } from '#app/base/storage-error.ts'
+import { images } from '#app/platform/images.ts'
 import { mediaDuration } from '#app/platform/media-duration.ts'
 import { files } from '#app/platform/files.ts'
 import { withoutTraces } from '#app/platform/without-traces.ts'
@@ -27,12 +28,24 @@ interface Loading {
 /** Keeps a copy of a picked, shot or recorded file and notes what it is; the record isn't saved yet. */
 export async function loadFile(info: DbFileInfo, original: File, loading: Loading = {}) {
   const { isLoadAudioDuration = false, isForStrangers = info.sourceType === DbFileInfoSourceType.post } = loading
+  if (isHeic(original)) await checkPicture(original)
   const file = isForStrangers ? await withoutTraces(original) : original
   info.fileName = file.name
   info.fileExt = extensionOf(file.name)
   if (info.fileType === DbFileInfoFileType.other) info.fileType = typeOf(file)
   if (isLoadAudioDuration) info.millisecondsAudio = await durationOf(file)
   await saveData(info, file)
+}
+
+const isHeic = ({ name }: File) => /^hei[cf]$/i.test(extensionOf(name))
+
+/** Browsers show a photo of this form only once it is converted, which would fail for ever. */
+async function checkPicture(file: File) {
+  try {
+    await images.size(file)
+  } catch (cause) {
+    throw new Error('照片无法读取，没有添加', { cause })
+  }
 }
 
 /** Writes the record's file, such as an edited picture. Fails with a text that can be shown. */

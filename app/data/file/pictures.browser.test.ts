@@ -5,6 +5,8 @@ import { openPhone } from '#tests/support/phone.ts'
 
 type Pictures = typeof import('./pictures.ts')
 type Files = typeof import('#app/platform/files.ts')
+type Copies = typeof import('./local-copy.ts')
+type Records = typeof import('./db-file-info.ts')
 type Login = typeof import('#app/base/login.ts')
 
 const beach = [...(await readFile('app/platform/testing/beach.jpg'))]
@@ -56,4 +58,23 @@ test('a picture comes small from this phone, also when its file is gone, and the
     own: '/assets/duskleaf/men.svg',
   })
   expect(asked).toEqual(['d=1&size=32x32'])
+})
+
+test('a HEIC photo that is none is refused, and a real one taken', async () => {
+  const { page } = await openPhone(sources)
+  const copies = await loadModule<Copies>(page, '/app/data/file/local-copy.ts')
+  const records = await loadModule<Records>(page, '/app/data/file/db-file-info.ts')
+  const photo = [...(await readFile('server/testing/photo.heic'))]
+  const add = (content: number[]) =>
+    copies.evaluate(
+      ({ loadFile }, { records, content }) =>
+        loadFile(new records.DbFileInfo('photo'), new File([new Uint8Array(content)], 'IMG_7.HEIC')).then(
+          () => 'taken',
+          ({ message }) => message as string,
+        ),
+      { records, content },
+    )
+  expect([await add(photo), await add(photo.slice(0, 200)), await add([1, 2, 3])]).toEqual(
+    ['taken', '照片无法读取，没有添加', '照片无法读取，没有添加'],
+  )
 })
