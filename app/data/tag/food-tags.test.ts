@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openLocalStore } from '#app/store/local-store.ts'
+import '#app/data/words/pinyin.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { dbTags, DbTags } from './db-tags.ts'
-import { putFoodTags, topFoods } from './food-tags.ts'
+import { putFoodTags, readFoodWords, topFoods } from './food-tags.ts'
 import { DbTagType } from './tag-keys.ts'
 
 beforeEach(async () => {
@@ -17,4 +18,10 @@ test('known foods stay on the phone; one that is a tag of the calendar already i
   expect(await dbTags.where({ isSync: false }).pick('name', 'tagType')).toEqual([
     { name: '苹果', tagType: [DbTagType.userTags, DbTagType.childrenFood] },
   ])
+})
+
+test('a food is found by its pinyin, typed in one go', async () => {
+  await putFoodTags({ calendarUuid: 7, calendarId: 70, userId: 2, names: ['南瓜泥'] })
+  const [food] = await readFoodWords()
+  expect(food!.words.some((word) => word.includes('nangua'))).toBe(true)
 })

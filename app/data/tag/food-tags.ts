@@ -1,4 +1,4 @@
-import { nameWords } from '#app/data/words/name-words.ts'
+import { nameWords, readingOf } from '#app/data/words/name-words.ts'
 import { putChanged } from '#app/data/record/put-changed.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { dbTags, DbTags, tags } from './db-tags.ts'
@@ -39,5 +39,5 @@ export function topFoods(): string[] {
 export const readFoodWords = defineProcedure('readFoodWords', (tx, _: void) => {
   const foods = dbTags.where({ isDelete: false }, ({ tagType }) => tagType.has(DbTagType.childrenFood))
   const names = tx.find(foods.sort('-sort')).map(({ name }) => name)
-  return [...new Set(names)].map((name) => ({ name, words: nameWords(name) }))
+  return [...new Set(names)].map((name) => ({ name, words: [...nameWords(name), readingOf(name)] }))
 })

@@ -8,6 +8,9 @@ export function setReadCharacters(read: ReadCharacters) {
   readCharacters = read
 }
 
+/** As it is typed in one go: nangua for 南瓜. */
+export const readingOf = (name: string) => readCharacters(name.trim()).join('')
+
 /** What finds a name: itself, its initials (srkl for 生日快乐) and each reading (sheng, ri, …). */
 export function nameWords(name: string): string[] {
   const trimmed = name.trim()
