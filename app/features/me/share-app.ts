@@ -1,8 +1,8 @@
 import { staticFile } from '#app/base/environment.ts'
 import { debugLog } from '#app/base/log.ts'
 import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { share } from '#app/kit/feedback/share.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { share } from '#app/platform/share.ts'
 import { detour } from '#app/services/photos/detour.ts'
 
 /** Friends scan a picture, and get the app. */
@@ -11,7 +11,7 @@ export async function shareApp() {
   await showProgressDialog({ dialogId })
   try {
     const picture = await downloadImage()
-    if (picture) await detour(() => share({ files: [picture] }))
+    if (picture) await detour(() => share([picture]))
   } catch (error) {
     debugLog('The app was not shared', { error, tag: 'me' })
     snackbar('错误', '分享失败，请稍后再试')

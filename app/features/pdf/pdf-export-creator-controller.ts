@@ -1,4 +1,3 @@
-import { debugLog } from '#app/base/log.ts'
 import { dayEnd, dayStart, monthEnd, monthStart, today, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
@@ -8,6 +7,7 @@ import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'
 import { PdfServices } from '#app/services/pdf/pdf-services.ts'
 import { buildSpokenQuery } from '#app/services/records/queries.ts'
+import { tellFailure } from './tell-failure.ts'
 
 export const steps = ['选择标签', '筛选记录', '导出配置']
 
@@ -82,8 +82,7 @@ export class PdfExportCreatorController extends BaseController {
     try {
       await work()
     } catch (error) {
-      debugLog(name, { error, tag: 'pdf' })
-      showToast(`${name}: ${(error as Error).message}`)
+      tellFailure(name, error)
     } finally {
       this.isBusy = false
     }

@@ -1,4 +1,3 @@
-import { debugLog } from '#app/base/log.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
@@ -6,6 +5,7 @@ import { push } from '#app/kit/navigation/stack.ts'
 import { files } from '#app/platform/files.ts'
 import { findPdfFiles, type PdfFile } from './pdf-files.ts'
 import { pdfPreviewPage } from './pdf-preview-page.ts'
+import { tellFailure } from './tell-failure.ts'
 
 /** The documents that the user has made of his records. */
 export class PdfExportManagerController extends BaseController {
@@ -48,8 +48,7 @@ export class PdfExportManagerController extends BaseController {
     try {
       await act()
     } catch (error) {
-      debugLog(name, { error, tag: 'pdf' })
-      showToast(`${name}: ${(error as Error).message}`)
+      tellFailure(name, error)
     }
   }
 }

@@ -1,10 +1,10 @@
+import { share } from '#app/kit/feedback/share.ts'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { debugLog } from '#app/base/log.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { files } from '#app/platform/files.ts'
-import { share } from '#app/platform/share.ts'
 import { nameOf } from './pdf-files.ts'
+import { tellFailure } from './tell-failure.ts'
 
 /** One document, by the path of its file. */
 export class PdfPreviewController extends BaseController<string> {
@@ -29,10 +29,9 @@ export class PdfPreviewController extends BaseController<string> {
 
   async share() {
     try {
-      await share({ files: [await this.read()], text: '与您分享来自叶叶手记的PDF文件' })
+      await share([await this.read()], { text: '与您分享来自叶叶手记的PDF文件' })
     } catch (error) {
-      debugLog('A document was not shared', { error, tag: 'pdf' })
-      showToast(`分享失败: ${(error as Error).message}`)
+      tellFailure('分享失败', error)
     }
   }
 

@@ -6,7 +6,7 @@ import { getNameFromExtension } from '#app/data/file/file-texts.ts'
 import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { download } from '#app/platform/download.ts'
 import { files } from '#app/platform/files.ts'
-import { share } from '#app/platform/share.ts'
+import { share } from '../../feedback/share.ts'
 
 /** The file record that a document carries. Others may have written it: a strange one can't be opened. */
 export function readAttachment(source: string) {
@@ -27,5 +27,5 @@ export const openAttachment = (file: DbFileInfo) =>
     const own = readReference(file.networkUri ?? '')
     const content = (await files.read(file.getLocalPath())) ?? (own && (await download(toNetworkAddress(file.networkUri!))))
     if (!content) throw new Error('The file is nowhere')
-    await share({ files: [new File([content], file.fileName || `附件.${file.fileExt}`, { type: content.type })] })
+    await share([new File([content], file.fileName || `附件.${file.fileExt}`, { type: content.type })])
   })
