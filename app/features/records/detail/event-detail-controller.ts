@@ -108,7 +108,7 @@ export class EventDetailController extends BaseController<DbMenstruation> {
     const isTop = !rootEvent.isTop()
     if (!(await saveEdit(rootEvent, () => rootEvent.setTop(isTop)))) return
     eventBus.fire(new EventPinChangeMenstruation(rootEvent))
-    snackbar('操作成功', isTop ? '已置顶' : '已取消置顶')
+    snackbar('操作成功', isTop ? '已置顶' : '已取消置顶', { icon: 'push_pin' })
   }
 
   /** Answers whether the place is stored. */
