@@ -15,6 +15,8 @@ export interface ChartCurve {
   isReference?: boolean
   /** Dots without a line. */
   isScattered?: boolean
+  /** The line ends here, the dots go on. */
+  lineEnd?: number
 }
 
 /** An SVG path through all points, from left to right, that never swings higher or lower than they are. */
