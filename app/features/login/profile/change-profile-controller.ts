@@ -28,9 +28,9 @@ export class ChangeProfileController extends BaseController<ChangeProfileType | 
     void this.loadFaces().catch(() => {})
   }
 
-  onFaceIconButtonPress() {
+  async onFaceIconButtonPress() {
     this.isChoosing = !this.isChoosing
-    if (this.isChoosing && !this.faces.length) void tryCall(() => this.loadFaces())
+    if (this.isChoosing && !this.faces.length) this.isChoosing = await tryCall(() => this.loadFaces())
   }
 
   async submitChange() {
