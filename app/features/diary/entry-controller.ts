@@ -14,8 +14,7 @@ import { SharedText } from '#app/kit/document/shared-text.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
-import { newMenstruation } from '#app/services/records/save-record.ts'
-import { buildQuery } from '#app/services/records/queries.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { inTurn } from './in-turn.ts'
 import { writtenIn } from './written-in.ts'
@@ -94,7 +93,7 @@ export class EntryController extends BaseController {
   /** Of two entries that were begun apart the earlier one is the day's. */
   private async find() {
     const range = { startDate: dayStart(this.day), endDate: dayEnd(this.day) }
-    const entries = buildQuery(this.topic, this.currentCalendar, range).sort('createdAt', 'uuid')
+    const entries = MenstruationServices.buildQuery(this.topic, this.currentCalendar, range).sort('createdAt', 'uuid')
     this.take(await entries.first())
     // Somebody else may begin it while this page is still empty.
     if (!this.isClosed) this.own(entries.live(([first]) => this.take(first)))
@@ -128,7 +127,7 @@ export class EntryController extends BaseController {
 
   /** Whoever began it is its author, even if he has logged out by now. */
   private begin() {
-    const record = newMenstruation(getAppFormName('calendar_journal')!, this.currentCalendar)
+    const record = MenstruationServices.newMenstruation(getAppFormName('calendar_journal')!, this.currentCalendar)
     return Object.assign(record, { date: dayStart(this.day), userId: this.userId })
   }
 

@@ -10,7 +10,10 @@ import { getSimpleMenstruation } from './sample-record.ts'
 import { newMenstruation, save } from './save-record.ts'
 import { getVoiceSayApps } from './voice-say-apps.ts'
 
-/** All that features do with records beyond what a record does itself. */
+/**
+ * How features make, store, send and find records: they call these through here alone. The timeline takes
+ * `getVoiceSayApps` from its own file, or the first page would wait for all the others.
+ */
 export const MenstruationServices = {
   newMenstruation,
   save,

@@ -5,7 +5,7 @@ import { UterineModel } from '#app/data/menstruation/pregnancy/uterine-model.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirmLoss, tryToStore } from '#app/kit/save-change.ts'
 import { recordsOfForm } from '#app/services/records/queries.ts'
-import { newMenstruation } from '#app/services/records/save-record.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 
 const formName = DbAppsFormName.uterineContraction
 
@@ -43,7 +43,7 @@ export class UterineContractionRecordController extends BaseController {
     const { startTime } = contraction
     const before = await recordsOfForm(formName).where(({ date }) => date.below(startTime)).first()
     if (before?.date) contraction.interval = Math.trunc(millisecondsBetween(before.date, startTime) / 1000)
-    const record = newMenstruation({ formName }, this.currentCalendar)
+    const record = MenstruationServices.newMenstruation({ formName }, this.currentCalendar)
     record.date = startTime
     record.setContext(contraction)
     record.updateKeyLastTime(UterineModel.typeName)

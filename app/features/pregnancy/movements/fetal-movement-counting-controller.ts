@@ -8,7 +8,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { saveChange, tryToStore } from '#app/kit/save-change.ts'
 import { recordsOfForm } from '#app/services/records/queries.ts'
-import { newMenstruation } from '#app/services/records/save-record.ts'
+import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 
 const formName = DbAppsFormName.fetalMovementCounting
 
@@ -58,7 +58,7 @@ export class FetalMovementCountingController extends BaseController {
   }
 
   private begin() {
-    const record = newMenstruation({ formName }, this.currentCalendar)
+    const record = MenstruationServices.newMenstruation({ formName }, this.currentCalendar)
     const model = new FetalMovementModel()
     this.record = record
     return saveChange(record, () => {
