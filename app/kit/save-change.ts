@@ -25,14 +25,14 @@ export async function saveChange(changed: Row | readonly Row[], change: () => vo
   return isStored
 }
 
-/** Answers whether it went well; if not, the user is told. */
-export async function tryToStore(store: () => Promise<unknown>) {
+/** Answers whether it went well; if not, the user is told why, `otherwise` where nobody knows it. */
+export async function tryToStore(store: () => Promise<unknown>, otherwise = '保存失败，请重试') {
   try {
     await store()
     return true
   } catch (error) {
     debugLog('A change was not stored', { error, tag: 'save' })
-    snackbar('错误', reasonOf(error, '保存失败，请重试'))
+    snackbar('错误', reasonOf(error, otherwise))
     return false
   }
 }

@@ -70,7 +70,7 @@ test('photos on their way into the album arrive there once, though the app ended
   const chosen = [photo('a', '2024-03-05'), photo('b', '2024-03-06')]
   await importPhotos(chosen.slice(0, 1), brother)
   await draftNamed('album 1').keep(writeJson(chosen))
-  vi.spyOn(progress, 'showProgressDialog').mockResolvedValue(undefined)
+  vi.spyOn(progress, 'atWork').mockImplementation((work) => work())
   const current = DbCalendarUserIndex.of({ calendarUuid: 1, userId: 88 })
   await saveAll([brother, current])
   const page = make(CloudPhotoController, { arguments: { current } })

@@ -2,8 +2,9 @@ import { dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { dbTags } from '#app/data/tag/db-tags.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-asset.ts'
 import { liveQuery } from '#app/store/live-query.ts'
@@ -42,14 +43,12 @@ export class CloudPhotoController extends BaseController {
   }
 
   async takePhoto() {
-    await takePhoto(this.currentCalendar).catch(({ message }: Error) => snackbar('错误', message))
+    await tryToAdd(() => takePhoto(this.currentCalendar))
   }
 
   private async import(assets: readonly PhotoAsset[]) {
     this.chosen = assets
-    await showProgressDialog({ dialogId: 'album' })
-    const failures = await importPhotos(assets, this.currentCalendar)
-    closeAllDialogs('album')
+    const failures = await atWork(() => importPhotos(assets, this.currentCalendar))
     this.chosen = []
     if (failures[0]) snackbar('错误', `${failures.length} 个照片或视频没有导入：${failures[0].message}`)
   }

@@ -5,7 +5,7 @@ import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController, make } from '#app/kit/controller.ts'
 import { askForText } from '#app/kit/dialog/dialog.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { followDay } from '#app/kit/follow-day.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 import { saveChange, tryToStore } from '#app/kit/save-change.ts'
@@ -81,12 +81,10 @@ export class BirthdayRecordController extends BaseController {
 
   /** Takes the photo anew, too: it is wanted, also when somebody has deleted the one before meanwhile. */
   async takePhoto(event: DbCalendarEvent) {
-    try {
+    await tryToAdd(async () => {
       const photo = await pickImage(this.currentCalendar, DbFileInfoSourceType.birthday)
       if (photo) await saveChange(event, () => Object.assign(event, { isDelete: false }).setBirthdayPhoto(photo), { files: [photo] })
-    } catch (error) {
-      snackbar('错误', (error as Error).message)
-    }
+    })
   }
 
   /** Two phones may have taken one of the same birthday: none of them comes forth now. */

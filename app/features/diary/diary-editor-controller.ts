@@ -1,13 +1,11 @@
-import { debugLog } from '#app/base/log.ts'
-import { generateUniqueId2 } from '#app/base/ids.ts'
 import { dayOf, now, type Day } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { painted } from '#app/kit/frames.ts'
 import { confirmLoss } from '#app/kit/save-change.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
@@ -77,23 +75,16 @@ export class DiaryEditorController extends BaseController<Opened, void> {
   /** All that were chosen, in their order, in one step that can be undone. */
   async onAddPhotos() {
     const { editor, entry: { photos, storageMode } } = this
-    const dialogId = String(generateUniqueId2())
-    try {
+    await tryToAdd(async () => {
       const assets = await pickTessalyAssets({ maxAssets: 50, kinds: AssetKinds.image })
       if (!assets?.length) return
-      await showProgressDialog({ dialogId })
-      await photos.addAssets(assets, this.currentCalendar, storageMode)
+      await atWork(() => photos.addAssets(assets, this.currentCalendar, storageMode))
       const files = assets.flatMap(({ id }) => photos.all.find(({ photoId }) => photoId === id) ?? [])
       editor.insert(files.flatMap((file) => [{ insert: { image: encodeURIComponent(file.getNetworkUri()) } }, { insert: '\n' }]))
-    } catch (error) {
-      debugLog('No photo was added', { error, tag: 'diary' })
-      snackbar('错误', (error as Error).message)
-    } finally {
-      closeAllDialogs(dialogId)
-    }
-    // Writing goes on behind them.
-    await painted()
-    editor.focus()
+      // Writing goes on behind them.
+      await painted()
+      editor.focus()
+    })
   }
 
   onPolish() {

@@ -1,22 +1,20 @@
 import { staticFile } from '#app/base/environment.ts'
 import { debugLog } from '#app/base/log.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { share } from '#app/kit/feedback/share.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { detour } from '#app/services/photos/detour.ts'
 
 /** Friends scan a picture, and get the app. */
 export async function shareApp() {
-  const dialogId = 'share'
-  await showProgressDialog({ dialogId })
   try {
-    const picture = await downloadImage()
-    if (picture) await detour(() => share([picture]))
+    await atWork(async () => {
+      const picture = await downloadImage()
+      if (picture) await detour(() => share([picture]))
+    })
   } catch (error) {
     debugLog('The app was not shared', { error, tag: 'me' })
     snackbar('错误', '分享失败，请稍后再试')
-  } finally {
-    closeAllDialogs(dialogId)
   }
 }
 

@@ -29,7 +29,7 @@ vi.mock('#app/kit/navigation/routes.ts', () => ({
 
 const chooseFiles = vi.hoisted(() => vi.fn())
 vi.mock('#app/platform/file-chooser.ts', () => ({ chooseFiles }))
-vi.mock('#app/kit/feedback/progress.ts', () => ({ showProgressDialog: async () => {}, closeAllDialogs: () => {} }))
+vi.mock('#app/kit/feedback/progress.ts', () => ({ atWork: (work: () => unknown) => work() }))
 vi.mock('#app/link/files/upload-now.ts', () => ({ uploadNow: async () => false }))
 
 const followEntry = vi.hoisted(() => vi.fn(async () => []))

@@ -12,7 +12,7 @@ import { PublishRecordImageController } from './publish-record-image-controller.
 
 vi.mock('#app/link/files/upload-now.ts', () => ({ uploadNow: async () => false }))
 vi.mock('#app/features/photo-picker/index.ts', () => ({ pickTessalyAssets: async () => [{ id: 'beach' }] }))
-vi.mock('#app/kit/feedback/progress.ts', () => ({ showProgressDialog: vi.fn(), closeAllDialogs: vi.fn() }))
+vi.mock('#app/kit/feedback/progress.ts', () => ({ atWork: (work: () => unknown) => work() }))
 vi.mock('#app/services/photos/files-of-assets.ts', () => ({ filesOfAssets: () => [photo] }))
 
 const close = vi.fn()

@@ -1,5 +1,4 @@
 import { toHex, type Color } from '#app/base/colors.ts'
-import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { AttachFile } from '#app/data/file/attach-file.ts'
@@ -16,8 +15,9 @@ import { AddedPhotos } from '#app/features/publish/index.ts'
 import { saveEdit } from '#app/features/records/index.ts'
 import { showPublishRecordVoice } from '#app/features/voice-note/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { groundIndex, pageGround } from '#app/kit/theme/page-colors.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
@@ -108,14 +108,14 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
   }
 
   onAddVideo(kinds: number = AssetKinds.video) {
-    return this.adding(async () => {
+    return tryToAdd(async () => {
       const chosen = await pickTessalyAssets({ maxAssets: 50, kinds })
       if (chosen?.length) await this.addAssets(chosen)
     })
   }
 
   onAddCamera() {
-    return this.adding(async () => {
+    return tryToAdd(async () => {
       const photo = await pickImage(this.ownCalendar, DbFileInfoSourceType.record)
       if (!photo) return
       await this.photos.add(Object.assign(photo, { storageMode: this.storageMode }))
@@ -138,7 +138,7 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
   }
 
   onAddAudio() {
-    return this.adding(async () => {
+    return tryToAdd(async () => {
       const result = await showPublishRecordVoice(this, { storageMode: this.storageMode })
       if (result) await this.setAudio(result.fileInfo.getNetworkUri())
     })
@@ -243,22 +243,10 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
   }
 
   private async addAssets(assets: readonly PhotoAsset[]) {
-    const dialogId = String(generateUniqueId2())
-    await showProgressDialog({ dialogId })
     try {
-      await this.photos.addAssets(assets, this.ownCalendar, this.storageMode)
+      await atWork(() => this.photos.addAssets(assets, this.ownCalendar, this.storageMode))
     } finally {
-      closeAllDialogs(dialogId)
       this.attach(assets.flatMap(({ id }) => this.photos.all.find(({ photoId }) => photoId === id) ?? []))
-    }
-  }
-
-  private async adding(add: () => Promise<void>) {
-    try {
-      await add()
-    } catch (error) {
-      debugLog('Nothing was added to a page', { error, tag: 'photo-text' })
-      snackbar('错误', (error as Error).message)
     }
   }
 

@@ -1,4 +1,3 @@
-import { generateUniqueId2 } from '#app/base/ids.ts'
 import { debugLog } from '#app/base/log.ts'
 import { parseTime, today, type Day, type WallTime } from '#app/base/time.ts'
 import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
@@ -11,8 +10,9 @@ import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { onShowSelectedTag } from '#app/features/tag-picker/index.ts'
 import { keepRecording, VoiceButtonController, VoiceInputMode, type SpeechToTextResult } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { painted } from '#app/kit/frames.ts'
 import { isSeen } from '#app/kit/navigation/in-front.ts'
@@ -185,23 +185,12 @@ export class BigEventPublishController extends BaseController {
   private async withoutKeypad(add: () => Promise<void>) {
     const { hasFocus } = this.textController
     this.textController.blur()
-    try {
-      await add()
-    } catch (error) {
-      debugLog('A photo was not added', { error, tag: 'publish' })
-      snackbar('错误', (error as Error).message)
-    }
+    await tryToAdd(add)
     await painted()
     if (hasFocus) this.textController.focus()
   }
 
-  private async addAssets(assets: readonly PhotoAsset[]) {
-    const dialogId = String(generateUniqueId2())
-    await showProgressDialog({ dialogId })
-    try {
-      await this.photos.addAssets(assets, this.currentCalendar)
-    } finally {
-      closeAllDialogs(dialogId)
-    }
+  private addAssets(assets: readonly PhotoAsset[]) {
+    return atWork(() => this.photos.addAssets(assets, this.currentCalendar))
   }
 }

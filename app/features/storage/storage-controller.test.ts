@@ -13,7 +13,7 @@ import { files, folders } from '#app/platform/files.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { StorageController } from './storage-controller.ts'
 
-vi.mock('#app/kit/feedback/progress.ts', () => ({ showProgressDialog: async () => {}, closeAllDialogs() {} }))
+vi.mock('#app/kit/feedback/progress.ts', () => ({ atWork: (work: () => unknown) => work() }))
 
 let controller: StorageController
 let ordered: string[]

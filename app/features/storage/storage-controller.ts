@@ -1,14 +1,11 @@
-import { generateUniqueId2 } from '#app/base/ids.ts'
-import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import { dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { countPrivateEntries } from '#app/data/record/private-entries.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { saveChange } from '#app/kit/save-change.ts'
+import { saveChange, tryToStore } from '#app/kit/save-change.ts'
 import { compute } from '#app/link/compute/compute.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { sendToUploadIsolateMessage, UploadIsolateMessage } from '#app/link/sync/upload-isolate-message.ts'
@@ -75,20 +72,11 @@ export class StorageController extends BaseController {
   async moveToCloud() {
     if (this.isMoving) return
     const { uuid } = this.currentCalendar
-    const dialogId = String(generateUniqueId2())
     this.isMoving = true
-    try {
-      await showProgressDialog({ dialogId })
-      await compute(new SyncData(uuid))
-    } catch (error) {
-      debugLog('Not all entries were moved', { error, tag: 'storage' })
-      snackbar('错误', reasonOf(error, '部分数据没有同步，请重试'))
-    } finally {
-      closeAllDialogs(dialogId)
-      syncAll()
-      this.privateCount = await countPrivateEntries(uuid)
-      this.isMoving = false
-    }
+    await atWork(() => tryToStore(() => compute(new SyncData(uuid)), '部分数据没有同步，请重试'))
+    syncAll()
+    this.privateCount = await countPrivateEntries(uuid)
+    this.isMoving = false
   }
 
   /** Small copies of pictures are made anew when they are needed. */

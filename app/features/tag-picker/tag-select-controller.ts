@@ -1,11 +1,9 @@
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import { dbTags, DbTags } from '#app/data/tag/db-tags.ts'
 import type { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 
@@ -97,15 +95,11 @@ export class TagSelectController extends BaseController {
     if (!isSave) return this.toTag(name)
     if (this.isBusy) return undefined
     this.isBusy = true
-    try {
-      return await TagServices.getCalendarInstance({ calendar: this.currentCalendar }).addTag(name, tagType)
-    } catch (error) {
-      debugLog('A tag was not made', { error, tag: 'tags' })
-      snackbar('错误', reasonOf(error, '标签没有保存，请重试'))
-      return undefined
-    } finally {
-      this.isBusy = false
-    }
+    const tags = TagServices.getCalendarInstance({ calendar: this.currentCalendar })
+    let tag: DbTags | undefined
+    await tryToStore(async () => (tag = await tags.addTag(name, tagType)), '标签没有保存，请重试')
+    this.isBusy = false
+    return tag
   }
 
   private hear(text: string) {

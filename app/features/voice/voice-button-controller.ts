@@ -1,9 +1,9 @@
 import { toEnum } from '#app/base/enums.ts'
-import { debugLog } from '#app/base/log.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { askForMicrophone, requestRecordDialog } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { haptics } from '#app/platform/haptics.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
@@ -127,16 +127,12 @@ export class VoiceButtonController extends BaseController {
 
   private async recognize() {
     this.isRecognizing = true
-    try {
+    await tryToAdd(async () => {
       this.callback.onSpoken?.(this.speechToTextController.toFile())
       const result = await this.speechToTextController.stopRecord(false)
       if (!this.isClosed) await this.callback.onSendRecord?.(result?.url ? result : await this.keep(result))
-    } catch (error) {
-      debugLog('Error stopping audio', { error, tag: 'voice' })
-      snackbar('错误', (error as Error).message)
-    } finally {
-      this.isRecognizing = false
-    }
+    })
+    this.isRecognizing = false
   }
 
   /** The server doesn't have it, as it couldn't or wasn't to: the recording stays here, with what was understood so far. */

@@ -6,7 +6,7 @@ const open = new Map<unknown, OverlayDialogController>()
 
 interface ProgressOptions {
   /** Lets the caller close just this one. */
-  dialogId?: string
+  dialogId?: string | symbol
   /** With it the user can end the waiting, by a tap anywhere or the back button. */
   onDismiss?: () => void
 }
@@ -27,8 +27,19 @@ export async function showProgressDialog({ dialogId, onDismiss }: ProgressOption
   await painted()
 }
 
+/** Shows that the app is at work until that is done, however it ends. */
+export async function atWork<T>(work: () => Promise<T>, { onDismiss }: Pick<ProgressOptions, 'onDismiss'> = {}) {
+  const dialogId = Symbol()
+  await showProgressDialog({ dialogId, onDismiss })
+  try {
+    return await work()
+  } finally {
+    closeAllDialogs(dialogId)
+  }
+}
+
 /** Without an id: all progress dialogs. */
-export function closeAllDialogs(dialogId?: string) {
+export function closeAllDialogs(dialogId?: string | symbol) {
   for (const key of dialogId === undefined ? [...open.keys()] : [dialogId]) closeDialog(key)
 }
 

@@ -13,6 +13,18 @@ export async function tryCall(call: () => Promise<unknown>) {
   }
 }
 
+/** The same for photos, films and recordings: what keeps them out says so in its own words. */
+export async function tryToAdd(add: () => Promise<unknown>) {
+  try {
+    await add()
+    return true
+  } catch (error) {
+    debugLog('Nothing was added', { error, tag: 'files' })
+    snackbar('错误', (error as Error).message)
+    return false
+  }
+}
+
 export function tellFailure(error: unknown) {
   debugLog('A call failed', { error, tag: 'http' })
   tellOnce(failureOf(error))

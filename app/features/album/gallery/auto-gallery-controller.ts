@@ -1,5 +1,3 @@
-import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import { dayEnd, dayFrom, dayOf, partsOf, today, type Day } from '#app/base/time.ts'
 import { EventPhotoAnalyzerProgress } from '#app/data/app-events/photo-events.ts'
 import { PublishEvent } from '#app/data/app-events/publish-event.ts'
@@ -8,7 +6,7 @@ import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { requestPhotoAndLocationPermission } from '#app/features/agreements/index.ts'
 import { pickMultiCamera } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { photoLibrary } from '#app/platform/photo-library.ts'
 import { syncAllPhotos } from '#app/services/photos/index-library.ts'
@@ -80,19 +78,15 @@ export class AutoGalleryController extends BaseController {
   /** The index keeps up with the library by itself; only who comes first waits for it. */
   private async load() {
     this.isLoading = true
-    try {
+    await tryToStore(async () => {
       this.hasPermission = await photoLibrary.isOpen()
       if (!this.hasPermission) return
       await this.readYears()
       if (this.years.length) return
       await syncAllPhotos()
       await this.readYears()
-    } catch (error) {
-      debugLog('The album is not complete', { error, tag: 'album' })
-      snackbar('错误', reasonOf(error, '照片没有整理完，请稍后再试'))
-    } finally {
-      this.isLoading = false
-    }
+    }, '照片没有整理完，请稍后再试')
+    this.isLoading = false
   }
 
   private async followIndex(progress: number) {

@@ -1,6 +1,5 @@
 import { debugLog } from '#app/base/log.ts'
 import { OnceRun } from '#app/base/debounce.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import { eventBus } from '#app/base/events.ts'
 import { PublishEvent } from '#app/data/app-events/publish-event.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
@@ -10,8 +9,9 @@ import { noteOf, saveNote } from '#app/data/file/photo-note.ts'
 import { pickGallery } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
-import { dismissProgressDialog, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { publishPhotos } from './publish-photos.ts'
 
 interface Reviewed {
@@ -62,34 +62,20 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
   async onAddImage() {
     if (this.isAdding) return
     this.isAdding = true
-    try {
+    await tryToStore(async () => {
       const added = await pickGallery(this, DbFileInfoSourceType.record, { selectedFiles: this.files })
       this.files = [...this.files, ...(added ?? [])]
       this.currentFile ??= this.files[0]
-    } catch (error) {
-      debugLog('Photos were not added', { error, tag: 'album' })
-      snackbar('错误', reasonOf(error, '照片添加失败，请重试'))
-    } finally {
-      this.isAdding = false
-    }
+    }, '照片添加失败，请重试')
+    this.isAdding = false
   }
 
   /** After a failure all is as it was, and the user knows why. */
   async onSend() {
     if (!this.files.length || this.isSending) return
     this.isSending = true
-    await showProgressDialog()
-    try {
-      await this.keepNote()
-      const missing = await publishPhotos(this.files, this.text.trim(), this.currentCalendar)
-      if (missing) snackbar('提示', `${missing} 张照片已不在手机相册里，其余的已发布`)
-      eventBus.fire(new PublishEvent())
-    } catch (error) {
-      debugLog('Photos were not published', { error, tag: 'album' })
-    } finally {
-      this.isSending = false
-      dismissProgressDialog()
-    }
+    await atWork(() => this.publish()).catch((error) => debugLog('Photos were not published', { error, tag: 'album' }))
+    this.isSending = false
   }
 
   /** Back leads from the description to the photos first. What the album's camera has taken lies nowhere else. */
@@ -103,17 +89,18 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     return isSure
   }
 
+  private async publish() {
+    await this.keepNote()
+    const missing = await publishPhotos(this.files, this.text.trim(), this.currentCalendar)
+    if (missing) snackbar('提示', `${missing} 张照片已不在手机相册里，其余的已发布`)
+    eventBus.fire(new PublishEvent())
+  }
+
   /** Only for the user himself; photos that are no part of the phone's library have none. */
   private async keepNote() {
     const { text, savedText } = this
     if (text === savedText || !this.noted.length) return
     this.savedText = text
-    try {
-      await saveNote(this.noted, text)
-    } catch (error) {
-      this.savedText = savedText
-      debugLog('A note was not stored', { error, tag: 'album' })
-      snackbar('错误', reasonOf(error, '描述没有保存成功，请重试'))
-    }
+    if (!(await tryToStore(() => saveNote(this.noted, text), '描述没有保存成功，请重试'))) this.savedText = savedText
   }
 }

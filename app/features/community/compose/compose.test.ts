@@ -23,7 +23,7 @@ import { NewPostController } from './new-post-controller.ts'
 const chosen = vi.hoisted(() => ({ names: [] as string[] }))
 const assetNamed = (id: string) => ({ id, title: `${id}.jpg`, type: 1, subtype: 0, duration: 0, createDateSecond: 1_700_000_000 })
 vi.mock('#app/features/photo-picker/index.ts', () => ({ pickTessalyAssets: async () => chosen.names.map(assetNamed) }))
-vi.mock('#app/kit/feedback/progress.ts', () => ({ showProgressDialog: async () => {}, closeAllDialogs() {} }))
+vi.mock('#app/kit/feedback/progress.ts', () => ({ atWork: (work: () => unknown) => work() }))
 
 /** In the order in which they went up. */
 const uploads: string[] = []

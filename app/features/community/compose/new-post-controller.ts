@@ -2,7 +2,7 @@ import { eventBus } from '#app/base/events.ts'
 import { PostListEvent } from '#app/data/app-events/post-list-event.ts'
 import { PostModel } from '#app/data/community/post-model.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { ComposeController, type Written } from './compose-controller.ts'
@@ -11,7 +11,6 @@ import { ReqNewPostParams } from './req-new-post-params.ts'
 import { storeBody } from './store-body.ts'
 import { tellObstacle } from './tell-obstacle.ts'
 
-const dialogId = 'new-post'
 
 interface Entered extends Written {
   edited?: EditedPost
@@ -62,15 +61,13 @@ export class NewPostController extends ComposeController<PostModel | undefined, 
     const arrival = await this.waitForPictures()
     if (arrival === 'left') return false
     if (!arrival || pictures.isEmpty) return tellObstacle('图片上传失败,请重新上传')
-    await showProgressDialog({ dialogId })
-    return tryCall(() => this.store()).finally(() => closeAllDialogs(dialogId))
+    return atWork(() => tryCall(() => this.store()))
   }
 
   /** The user may go back to his words meanwhile: then nothing is sent. */
   private async waitForPictures() {
     const { promise: left, resolve } = Promise.withResolvers<'left'>()
-    await showProgressDialog({ dialogId, onDismiss: () => resolve('left') })
-    return Promise.race([this.pictures.arrive(), left]).finally(() => closeAllDialogs(dialogId))
+    return atWork(() => Promise.race([this.pictures.arrive(), left]), { onDismiss: () => resolve('left') })
   }
 
   private async store() {

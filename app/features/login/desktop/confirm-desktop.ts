@@ -1,7 +1,7 @@
 import { appName } from '#app/base/environment.ts'
 import { toMap, toText } from '#app/base/json.ts'
 import { showDialog } from '#app/kit/dialog/dialog.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
 import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
 import DesktopDialog from './DesktopDialog.vue'
@@ -21,10 +21,7 @@ async function answer(qrCode: string, confirm?: 'ok' | 'cancel') {
 }
 
 async function askForDevice(qrCode: string) {
-  const dialogId = 'desktop log-in'
-  void showProgressDialog({ dialogId })
   let device: ReturnType<typeof toMap>
-  await tryCall(async () => (device = toMap((await answer(qrCode))?.device)))
-  closeAllDialogs(dialogId)
+  await atWork(() => tryCall(async () => (device = toMap((await answer(qrCode))?.device))))
   return device
 }

@@ -1,6 +1,4 @@
-import { generateUniqueId2 } from '#app/base/ids.ts'
 import { writeJson, type JsonMap } from '#app/base/json.ts'
-import { debugLog } from '#app/base/log.ts'
 import type { Operation } from '#app/data/document/document.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
@@ -12,8 +10,8 @@ import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { PublishRecordVoiceController } from '#app/features/voice-note/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { SharedText, type TextEdit } from '#app/kit/document/shared-text.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { confirmLoss, tryToStore } from '#app/kit/save-change.ts'
 import { camera } from '#app/platform/camera.ts'
@@ -110,15 +108,15 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
   }
 
   insertCamera() {
-    return this.adding(async () => this.addFiles([await detour(camera.takePhoto)]))
+    return tryToAdd(async () => this.addFiles([await detour(camera.takePhoto)]))
   }
 
   insertVideoCamera() {
-    return this.adding(async () => this.addFiles([await detour(camera.takeFilm)]))
+    return tryToAdd(async () => this.addFiles([await detour(camera.takeFilm)]))
   }
 
   insertAttach() {
-    return this.adding(async () => this.addFiles(await detour(() => chooseFiles({ accept, multiple: true })), attachmentOf))
+    return tryToAdd(async () => this.addFiles(await detour(() => chooseFiles({ accept, multiple: true })), attachmentOf))
   }
 
   async startRecord() {
@@ -183,7 +181,7 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
   }
 
   private choose(kinds: number, maxAssets: number) {
-    return this.adding(async () => {
+    return tryToAdd(async () => {
       const chosen = await pickTessalyAssets({ kinds, maxAssets })
       if (chosen?.length) await this.addAssets(chosen)
     })
@@ -191,14 +189,14 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
 
   private async addAssets(assets: readonly PhotoAsset[]) {
     const { sourceType, storageMode } = this.ofFile
-    await this.working(() => this.files.addAssets(assets, this.currentCalendar, storageMode, sourceType))
+    await atWork(() => this.files.addAssets(assets, this.currentCalendar, storageMode, sourceType))
     const files = assets.flatMap(({ id }) => this.files.all.find(({ photoId }) => photoId === id) ?? [])
     this.insert(files.map(embedOf))
   }
 
   private async addFiles(chosen: readonly (File | undefined)[], embed = embedOf) {
     const embeds: JsonMap[] = []
-    await this.working(async () => {
+    await atWork(async () => {
       for (const content of chosen) {
         if (!content) continue
         const file = await fileOfPhoto(content, this.currentCalendar, this.ofFile.sourceType)
@@ -213,21 +211,6 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     if (!embeds.length) return
     const before: Operation[] = this.editor.selection.start === 0 ? [{ insert: '\n' }] : []
     this.editor.insert([...before, ...embeds.flatMap((insert) => [{ insert }, { insert: '\n' }])])
-  }
-
-  private async working(work: () => Promise<unknown>) {
-    const dialogId = String(generateUniqueId2())
-    await showProgressDialog({ dialogId })
-    await work().finally(() => closeAllDialogs(dialogId))
-  }
-
-  private async adding(add: () => Promise<void>) {
-    try {
-      await add()
-    } catch (error) {
-      debugLog('Nothing was put into a note', { error, tag: 'notes' })
-      snackbar('错误', (error as Error).message)
-    }
   }
 }
 

@@ -1,15 +1,15 @@
 import { clock } from '#app/base/clock.ts'
 import { isLogin } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import { inCalendar } from '#app/data/file/calendar-files.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoFileType, DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { saveData } from '#app/data/file/local-copy.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { closeAllDialogs, showProgressDialog } from '#app/kit/feedback/progress.ts'
-import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
+import { showToast } from '#app/kit/feedback/snackbar.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { haptics } from '#app/platform/haptics.ts'
@@ -17,7 +17,6 @@ import { images } from '#app/platform/images.ts'
 import { Crop } from './crop.ts'
 import type { UploadConfig } from './upload-config.ts'
 
-const progress = 'crop'
 /** Pixels that are enough to see a picture that the browser can't show itself. */
 const onScreen = { width: 2048, height: 2048 }
 
@@ -56,15 +55,9 @@ export class ProfileCoverController extends BaseController<UploadConfig, DbFileI
   async saveEditedImage() {
     if (!this.crop) return
     if (!isLogin()) return showToast('登录session 已过期，重新登录')
-    await showProgressDialog({ dialogId: progress })
-    try {
-      this.popAndBack(await this.keep(await images.crop(this.pickedFile!, this.crop.cut)))
-    } catch (error) {
-      debugLog('The cropped picture was not stored', { error, tag: 'profile' })
-      snackbar('错误', reasonOf(error, '图片保存失败，请重试'))
-    } finally {
-      closeAllDialogs(progress)
-    }
+    const { cut } = this.crop
+    const store = async () => this.popAndBack(await this.keep(await images.crop(this.pickedFile!, cut)))
+    await atWork(() => tryToStore(store, '图片保存失败，请重试'))
   }
 
   private async open(file: File) {

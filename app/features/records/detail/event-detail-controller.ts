@@ -1,6 +1,5 @@
 import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
-import { reasonOf } from '#app/base/storage-error.ts'
 import { EventPinChangeMenstruation } from '#app/data/app-events/record-events.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DbTagAttribute } from '#app/data/tag/tag-keys.ts'
@@ -11,6 +10,7 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { painted } from '#app/kit/frames.ts'
 import { softly } from '#app/kit/lists/soft-scroll.ts'
+import { tryToStore } from '#app/kit/save-change.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
@@ -133,15 +133,7 @@ export class EventDetailController extends BaseController<DbMenstruation> {
     const { event } = this
     if (!(await confirmDeletion('重要提示', '确定要删除这条记录吗？此操作无法撤销。'))) return false
     this.isDeletedHere = true
-    try {
-      await event.delete()
-      return true
-    } catch (error) {
-      this.isDeletedHere = false
-      debugLog('A record was not deleted', { error, tag: 'detail' })
-      snackbar('错误', reasonOf(error, '删除失败，请重试'))
-      return false
-    }
+    return (this.isDeletedHere = await tryToStore(() => event.delete(), '删除失败，请重试'))
   }
 
   /** Asked before the page closes: an edit isn't lost by a touch on the edge of the screen. */

@@ -1,4 +1,3 @@
-import { debugLog } from '#app/base/log.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbFileInfos, type DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
@@ -12,7 +11,7 @@ import { modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { showReviewPhotoAndAvPlayer } from '#app/features/viewer/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
 import { liveQuery } from '#app/store/live-query.ts'
@@ -65,16 +64,12 @@ export class PhotoManagerController extends BaseController<DbMenstruation> {
   async addGalleryImage() {
     if (this.isPicking) return
     this.isPicking = true
-    try {
+    await tryToAdd(async () => {
       const assets = await pickTessalyAssets({ maxAssets: most, kinds: AssetKinds.image | AssetKinds.video })
       if (assets) await this.add(assets)
-    } catch (error) {
-      debugLog('A photo was not added', { error, tag: 'photos' })
-      snackbar('错误', (error as Error).message)
-    } finally {
-      this.isPicking = false
-      this.arriving = 0
-    }
+    })
+    this.isPicking = false
+    this.arriving = 0
   }
 
   toggleImageSelection(photo: string) {
