@@ -19,7 +19,10 @@ export function followLastUse(app: DbApps, calendar: { uuid: number }, show: (ti
     const events = dbCalendarEvents.where({ calendarUuid: calendar.uuid, isDelete: false }, ({ eventType }) => eventType.has(type))
     return liveQuery([dbCalendarEvents], () => events.max('updatedAt'), show)
   }
-  if (!app.children.length) return () => {}
+  if (!app.children.length) {
+    show()
+    return () => {}
+  }
   const records = formRecords(calendar, formNamesOf(app))
   return liveQuery([dbMenstruations], () => records.max('date'), show)
 }
