@@ -12,7 +12,7 @@ beforeAll(async () => {
 
 const told = (phone: Phone, text: string) => phone.page.getByRole('status').getByText(text).waitFor()
 /** A tap on what the assistant is saying ends it. */
-const question = (phone: Phone) => phone.page.getByRole('button', { name: /叶叶|名字/ })
+const question = (phone: Phone) => phone.page.getByRole('button', { name: /我是叶叶|名字呢|叶叶你/ })
 const field = (phone: Phone, name: string) => phone.page.getByLabel(name)
 
 test('a first start leads past the agreement and the assistant to the home page', async () => {
@@ -35,6 +35,7 @@ test('a first start leads past the agreement and the assistant to the home page'
   await question(phone).click()
   await field(phone, '我叫').fill('小叶子的妈妈')
   await press(phone, '下一步')
+  await phone.open()
   await question(phone).click()
   await press(phone, '女')
   await press(phone, '下一步')

@@ -7,8 +7,12 @@ import { UserSession } from '#app/link/session/user-session.ts'
 import { sendProfile } from '#app/services/profile/send-profile.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
+import { keepTalk, unfinishedTalk } from './unfinished-talk.ts'
 
-/** Three questions: name, gender and birthday. The answers count once all three are given. */
+/**
+ * Three questions: name, gender and birthday. The answers count once all three are given; whoever closes the app before
+ * is asked the rest at its next start.
+ */
 export class WelcomeGuideController extends BaseController {
   step = 0
   /** The question has been read out, and the panel for its answer is open. */
@@ -23,7 +27,15 @@ export class WelcomeGuideController extends BaseController {
     this.name = user?.getUserName() ?? ''
     this.gender = user?.getAttr(DbUserAttribute.gender, toInteger) ?? 0
     this.birthday = dateOfBirth && dayOf(dateOfBirth)
+    Object.assign(this, unfinishedTalk())
+    void keepTalk(this.talk)
+    this.addEver(() => this.talk, keepTalk)
     this.own(this.routeEntry!.guard(() => this.leave()))
+  }
+
+  private get talk() {
+    const { step, name, gender, birthday } = this
+    return { step, name, gender, birthday }
   }
 
   override onReady() {
@@ -39,6 +51,7 @@ export class WelcomeGuideController extends BaseController {
 
   /** The log-in pages below have done their work: the way back leads home too. */
   leave() {
+    void keepTalk(null)
     void cacheSet(CacheAttribute.babyHomeGuide, false)
     goToStart()
     return false
