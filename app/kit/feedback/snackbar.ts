@@ -41,15 +41,16 @@ export function snackbar(title: string, message: string, options: SnackbarOption
 
 export const showToast = (message: string) => snackbar('提示', message)
 
-/** What a page says while it closes is meant for those who stay. */
+/** What a page says while it closes or opens another one is meant for those who see that. */
 const lastWords = 300
 
-observeNavigation({
-  didPop(page) {
-    const isOver = (notice: Notice) => notice.page === page && notice.age() > lastWords
-    notices.filter(isOver).forEach(dismiss)
-  },
-})
+const endNotices = (isConcerned: (page: Entry) => boolean) =>
+  notices.filter(({ page, age }) => page && isConcerned(page) && age() > lastWords).forEach(dismiss)
+
+observeNavigation({ didPop: (closed) => endNotices((page) => page === closed) })
+
+/** A page covers all others; dialogs and sheets let them be seen. */
+export const endCoveredNotices = () => endNotices(() => true)
 
 export function dismiss(notice: Notice) {
   const index = notices.indexOf(notice)

@@ -1,5 +1,5 @@
 import { debugLog } from '#app/base/log.ts'
-import { snackbar } from '../feedback/snackbar.ts'
+import { endCoveredNotices, snackbar } from '../feedback/snackbar.ts'
 import PageFrame from './PageFrame.vue'
 import { entries, Entry, isLastPage, type EntryOptions, type Given, type Place } from './entry.ts'
 import { asPage, type AnswerOf, type ArgvOf, type Content, type Page } from './page.ts'
@@ -11,6 +11,7 @@ export function open(content: Content, options: EntryOptions = {}, place: Partia
   const page = asPage(content)
   const entry = new Entry(page, { name: page.name, frame: PageFrame, parent: topEntry(), ...place }, options)
   entry.open()
+  if (entry.place.frame === PageFrame) endCoveredNotices()
   if (page.view) entry.show(page.view)
   else loadView(entry, page)
   return entry
