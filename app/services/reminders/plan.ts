@@ -67,5 +67,6 @@ function describe({ event, rule, time, occurrence }: Ring): PlannedReminder {
 function titleAt(event: DbCalendarEvent, now: WallTime, occurrence: WallTime) {
   if (!event.isEventTypeCountDown()) return event.title || '提醒'
   const seen = { now, eventTime: event.isMemorialDayCard() ? event.eventTime : occurrence }
-  return `${event.getCountdownDaysTitle(seen)}${event.getCountdownDaysLeftDays(seen)}天`
+  const left = event.getCountdownDaysLeftDays(seen)
+  return event.getCountdownDaysTitle(seen) + (left ? `${left}天` : '')
 }

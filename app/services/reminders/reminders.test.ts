@@ -111,7 +111,7 @@ test('a reminder on the screen still opens its countdown after an edit and a res
   await planned().toHaveLength(1)
   await clock.advance(day)
   const [shown] = await notifications.shown()
-  expect(shown?.title).toBe('旅行就是今天0天')
+  expect(shown?.title).toBe('旅行就是今天')
   event.title = '海边旅行'
   await event.save()
   await timesAtRest()
