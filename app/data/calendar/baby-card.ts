@@ -1,6 +1,6 @@
-import { getDisplayAge } from '#app/base/ages.ts'
+import { birthdayIn, getDisplayAge } from '#app/base/ages.ts'
 import { toBoolean, toText, type JsonMap } from '#app/base/json.ts'
-import { dayOf, isToday, now as currentTime, parseTime, type WallTime } from '#app/base/time.ts'
+import { dayOf, isToday, now as currentTime, parseTime, partsOf, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 
 /** What a children calendar knows of its child. */
@@ -44,7 +44,7 @@ export class AppsCalendarBabyCard {
     if (isToday(birthday)) return '恭喜新生！宝宝降临！🎉👶'
     if (dayOf(now) < dayOf(birthday)) return ''
     const age = ageTitle(birthday, now)
-    return birthday.slice(5, 10) === now.slice(5, 10) ? `今天是宝宝${age}生日` : age
+    return birthdayIn(partsOf(now).year, birthday) === dayOf(now) ? `今天是宝宝${age}生日` : age
   }
 }
 registerType(AppsCalendarBabyCard)

@@ -29,7 +29,10 @@ test.each([
   ['2023-03-05', '今天是宝宝1岁生日'],
   ['2022-02-24', '2岁10天'],
   ['2022-04-30', '1岁10个月5天'],
-])('a child born on %s: %s', (day, title) => {
+  ['2024-02-29', '今天是宝宝1岁生日', '2025-03-01'],
+  ['2024-02-29', '11个月零30天', '2025-02-28'],
+])('a child born on %s: %s', (day, title, today = '2024-03-05') => {
+  setClock(new ManualClock(`${today}T12:00`))
   expect(AppsCalendarBabyCard.of({ babyBirthday: `${day} 00:00:00.000000` }).getBirthdayTitle()).toBe(title)
 })
 

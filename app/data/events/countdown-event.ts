@@ -1,7 +1,8 @@
+import { birthdayIn } from '#app/base/ages.ts'
 import { getColor, toHex, type Color } from '#app/base/colors.ts'
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { toText } from '#app/base/json.ts'
-import { dayFrom, dayOf, daysBetween, now, partsOf, timeZero, today, type Day, type WallTime } from '#app/base/time.ts'
+import { dayOf, daysBetween, now, partsOf, timeZero, today, type Day, type WallTime } from '#app/base/time.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
@@ -109,8 +110,8 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
   getNextBirthday(): WallTime | Day {
     if (!this.isBirthdayCard() || !this.eventTime) return now()
     const { year } = partsOf(now())
-    const day = anniversary(this.eventTime, year)
-    return day < now() ? anniversary(this.eventTime, year + 1) : day
+    const day = birthdayIn(year, this.eventTime)
+    return day < now() ? birthdayIn(year + 1, this.eventTime) : day
   }
 
   /** The number of days and "天" follow it. */
@@ -174,12 +175,6 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
 /** The first one that isn't before that day. */
 export function nextAnniversary(birth: WallTime, from: Day): Day {
   const { year } = partsOf(from)
-  const day = anniversary(birth, year)
-  return day < from ? anniversary(birth, year + 1) : day
-}
-
-/** 29 February is 1 March in a common year. */
-function anniversary(birth: WallTime, year: number): Day {
-  const day = `${year}${birth.slice(4, 10)}`
-  return day.endsWith('-02-29') ? dayFrom(year, 2, 29) : day
+  const day = birthdayIn(year, birth)
+  return day < from ? birthdayIn(year + 1, birth) : day
 }

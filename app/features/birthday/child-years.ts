@@ -1,5 +1,5 @@
-import { getAgeYear } from '#app/base/ages.ts'
-import { dayFrom, partsOf, type Day, type WallTime } from '#app/base/time.ts'
+import { birthdayIn, getAgeYear } from '#app/base/ages.ts'
+import { partsOf, type Day, type WallTime } from '#app/base/time.ts'
 
 /** A year of the child's life, which begins with a birthday. */
 export interface ChildYear {
@@ -12,17 +12,12 @@ export interface ChildYear {
 /** From the birth to the next birthday. One who isn't born yet has that day before him. */
 export function yearsOf(birth: WallTime | Day, today: Day): ChildYear[] {
   const age = Math.max(getAgeYear(birth, today), -1)
+  const born = partsOf(birth).year
   return Array.from({ length: age + 2 }, (_, year) => ({
     age: year,
-    birthday: birthdayAt(birth, year),
+    birthday: birthdayIn(born + year, birth),
     time: year < age ? 'past' : year === age ? 'now' : 'next',
   }))
-}
-
-/** 29 February is 1 March in a common year. */
-function birthdayAt(birth: WallTime | Day, age: number) {
-  const { year, month, day } = partsOf(birth)
-  return dayFrom(year + age, month, day)
 }
 
 export function titleOf({ age, time }: ChildYear, relation: string) {
