@@ -52,6 +52,7 @@ test.each<[string, Case]>([
 
 test('the sentence names the lowest percentile above the measurement', () => {
   expect(rate({ measure: 'height', sex: '女', value: 49.1 })).toContain('身高位于P75这个百分位组')
+  expect(rate({ measure: 'height', sex: '男', value: 49.1 })).toContain('同年龄的男童中')
   expect(rate({ sex: '女', value: 4.8 })).toBe('异常 z: 3.01  ')
   expect(rate({ sex: '女', value: 1.9 })).toBe(
     '异常 z: -3.39  您的宝宝体重位于P01这个百分位组,这意味着在同年龄的宝宝中,您的宝宝的体重低于约99.9%的宝宝。您的宝宝体重处于同龄宝宝中的异常偏低水平。',

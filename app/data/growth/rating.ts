@@ -16,7 +16,7 @@ export function rateGrowth({ babyBirthday, babySex }: AppsCalendarBabyCard, { me
   const reference = isCompared(measure, age) && growthReferenceAt(measure, babySex, age)
   if (!reference) return ''
   const z = reference.deviationsOf(value)
-  return `${levelOf(z)} z: ${z.toFixed(2).replace('-0.00', '0.00')}  ${percentileText(measure, reference.percentileAbove(value))}`
+  return `${levelOf(z)} z: ${z.toFixed(2).replace('-0.00', '0.00')}  ${percentileText(measure, babySex, reference.percentileAbove(value))}`
 }
 
 /** Height is no longer compared in the month of the fifth birthday. */
@@ -42,15 +42,18 @@ const percentileTexts: Record<Percentile, string> = {
   P50: normal,
   P75: normal,
   P85: normal,
-  P90: '中,您的宝宝的身高高于约90%的宝宝。您的宝宝身高处于同龄中的偏高水平。',
-  P95: '中,您的宝宝的身高高于约95%的宝宝。您的宝宝身高处于同龄中的偏高水平。',
-  P97: '中,您的宝宝的身高高于约97%的宝宝。您的宝宝身高处于同龄中的偏高水平。',
-  P99: '中,您的宝宝的身高高于约99%的宝宝。您的宝宝身高处于同龄中的异常偏高水平。',
-  P999: '中,您的宝宝的身高高于约99.9%的宝宝。您的宝宝身高处于同龄中的严重异常偏高水平。',
+  P90: '女童中,您的宝宝的身高高于约90%的宝宝。您的宝宝身高处于同龄中的偏高水平。',
+  P95: '女童中,您的宝宝的身高高于约95%的宝宝。您的宝宝身高处于同龄中的偏高水平。',
+  P97: '女童中,您的宝宝的身高高于约97%的宝宝。您的宝宝身高处于同龄中的偏高水平。',
+  P99: '女童中,您的宝宝的身高高于约99%的宝宝。您的宝宝身高处于同龄中的异常偏高水平。',
+  P999: '女童中,您的宝宝的身高高于约99.9%的宝宝。您的宝宝身高处于同龄中的严重异常偏高水平。',
 }
 
-function percentileText(measure: GrowthMeasure, percentile?: Percentile) {
+const peers = { 男: '男童', 女: '女童' }
+
+function percentileText(measure: GrowthMeasure, sex?: keyof typeof peers, percentile?: Percentile) {
   if (!percentile) return ''
-  const text = `您的宝宝身高位于${percentile}这个百分位组,这意味着在同年龄的${percentileTexts[percentile]}`
+  const compared = percentileTexts[percentile].replace('女童', (sex && peers[sex]) ?? '宝宝')
+  const text = `您的宝宝身高位于${percentile}这个百分位组,这意味着在同年龄的${compared}`
   return measure === 'weight' ? text.replaceAll('身高', '体重') : text
 }
