@@ -1,3 +1,4 @@
+import { appName } from '#app/base/environment.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { permissions, type Permission } from '#app/platform/permissions.ts'
@@ -30,7 +31,7 @@ export class NotificationController extends BaseController {
   async chooseReminder(isOn: boolean) {
     this.reminderChoice = isOn
     if (!isOn || this.permissionStatus.notifications || (await permissions.openSettings())) return
-    const way = '请手动打开 设置 -> 通知 -> 搜索应用【宁屿】 -> 通知管理 -> 选择允许通知'
+    const way = `请手动打开 设置 -> 通知 -> 搜索应用【${appName}】 -> 通知管理 -> 选择允许通知`
     await confirm('无法打开设置', way, { confirm: '取消', cancel: '' })
   }
 
