@@ -111,14 +111,15 @@ test('whoever joins a calendar gets its past, then both hear each other; strange
   const create = (calendar: Json) =>
     mother.client.call('/calendar/create', { calendar: JSON.stringify(calendar), apps_user: '{}' })
   const { calendar } = await create(family)
+  expect(calendar.invite_code, 'four digits are soon guessed').toMatch(/^\d{8}$/)
   const again = await create({ ...family, uuid: 0, role_name: '小满', invite_code: '9999' })
-  expect(again.calendar).toMatchObject({ id: calendar.id, role_name: '小满', invite_code: '0421' })
+  expect(again.calendar).toMatchObject({ id: calendar.id, role_name: '小满', invite_code: calendar.invite_code })
   await mother.client.upload({ DbMenstruation: [entry(calendar, '会走路了')] })
 
-  await expect(father.client.call('/calender/join', { invite_code: `${calendar.id}-0422` })).rejects.toThrow(
+  await expect(father.client.call('/calender/join', { invite_code: `${calendar.id}-0421` })).rejects.toThrow(
     '邀请码错误',
   )
-  const membership = await father.client.call('/calender/join', { invite_code: `${calendar.id}-0421` })
+  const membership = await father.client.call('/calender/join', { invite_code: `${calendar.id}-${calendar.invite_code}` })
   expect(membership).toMatchObject({
     user_id: father.userId,
     calendar_uuid: calendar.uuid,

@@ -40,7 +40,8 @@ export const timesADay = {
   wrongPasswords: { onOwnDevice: 50, byOne: 10, fromAddress: 30, inAll: 100 },
   /** Not limited in all: with a few addresses anybody could keep every new phone out. See `triesOfCode`. */
   wrongCodes: { onOwnDevice: 50, byOne: 10, fromAddress: 30 },
-  wrongInvitations: { byOne: 10, fromAddress: 30, inAll: 100 },
+  /** Not limited in all: nobody could join any more. See `triesOfCalendar`. */
+  wrongInvitations: { byOne: 10, fromAddress: 30 },
   /** A phone is a new device when its app is installed anew. */
   newDevices: { fromAddress: 1000 },
   /** Everybody reads posts, and a comment rings its reader's phone; changes count, too. */

@@ -56,7 +56,6 @@ function madeAt(server: Server, userId: number, time: unknown) {
   return calendar && rowWithId(server, Number(calendar.id))
 }
 
-/** Phones make codes of four digits, which are soon guessed. */
 function openCalendar({ server, userId, address }: Call, id: number, code: string): Row {
   if (isMember(server, id, userId)) return rowWithId(server, id)!
   const takeBack = server.tries.count('wrongInvitations', { one: String(userId), address })

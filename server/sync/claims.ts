@@ -4,6 +4,7 @@ import { foundFields } from '../assistant/found-fields.ts'
 import { findIn } from '../assistant/record-findings.ts'
 import { saveRecord } from '../assistant/save-record.ts'
 import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
+import { newInviteCode } from '../calendars/new-rows.ts'
 import { finishTask } from '../community/growth/rewards.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
@@ -64,11 +65,13 @@ const claimOwn: Claimer = ({ server, userId }, kind, sent) => {
 const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
   const stored = calendarWithUuid(server, Number(sent.uuid))
   if (!stored) refuseUnless(!sent.user_id || sent.user_id === userId, '你不是这个日历的成员')
-  if (!stored)
-    return { place: { calendarId: 0, ownerId: 0 }, fixed: { user_id: userId, is_can_delete: true } }
+  if (!stored) {
+    const fixed = { user_id: userId, is_can_delete: true, invite_code: newInviteCode(server.world) }
+    return { place: { calendarId: 0, ownerId: 0 }, fixed }
+  }
   refuseUnless(isMember(server, stored.id, userId), '你不是这个日历的成员')
   const { user_id, is_can_delete, invite_code, is_delete, style } = stored.version
-  const fixed = { user_id, is_can_delete, invite_code: invite_code || sent.invite_code }
+  const fixed = { user_id, is_can_delete, invite_code }
   if (user_id !== userId) Object.assign(fixed, { is_delete })
   if (!is_can_delete) Object.assign(fixed, { is_delete: false, style })
   return { place: stored, stored, fixed }

@@ -30,7 +30,7 @@ async function shareChild() {
   const card = { baby_name: '小满', baby_birthday: '2024-03-01 08:00:00.000000' }
   const attribute = JSON.stringify({ AppsCalendarBabyCard: card })
   const { calendar } = await (await logInAs(mother)).call('/calendar/create', {
-    calendar: JSON.stringify({ uuid: 71, style: 'childrenCalendar', invite_code: '1234', attribute }),
+    calendar: JSON.stringify({ uuid: 71, style: 'childrenCalendar', attribute }),
     apps_user: JSON.stringify({ uuid: 72 }),
   })
   const client = await logInAs(father)

@@ -21,7 +21,7 @@ test('a reminder starts the app without network; a new title changes nothing els
   const system = await startSystem()
   const other = await Client.open(`http://localhost:${system.port}`)
   await other.logIn('13800000001', () => system.smsCode('13800000001'))
-  const sent = { uuid: 77, role_name: '我们家', style: 'otherCalendar', invite_code: '0421', attribute: '{}' }
+  const sent = { uuid: 77, role_name: '我们家', style: 'otherCalendar', attribute: '{}' }
   const { calendar } = await other.call('/calendar/create', { calendar: JSON.stringify(sent), apps_user: '{}' })
   const home = { calendar_id: calendar.id, calendar_uuid: calendar.uuid }
   const times = { created_at: '2026-01-01 08:00:00.000000', updated_at: '2026-01-01 08:00:00.000000' }

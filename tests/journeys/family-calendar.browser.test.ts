@@ -16,7 +16,7 @@ const card = (phone: Phone, text: string) => phone.page.getByRole('article').fil
 async function openMother(system: System) {
   const client = await Client.open(`http://localhost:${system.port}`)
   await client.logIn('13800000001', () => system.smsCode('13800000001'))
-  const sent = { uuid: 77, role_name: '小满', style: 'childrenCalendar', invite_code: '0421', attribute: '{}' }
+  const sent = { uuid: 77, role_name: '小满', style: 'childrenCalendar', attribute: '{}' }
   const { calendar } = await client.call('/calendar/create', { calendar: JSON.stringify(sent), apps_user: '{}' })
   const home = { calendar_id: calendar.id, calendar_uuid: calendar.uuid }
   const write = (uuid: number, say: string) => {

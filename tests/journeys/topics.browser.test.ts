@@ -17,7 +17,7 @@ async function shareChild(system: System) {
   await one.logIn(mother, () => system.smsCode(mother))
   await other.logIn(father, () => system.smsCode(father))
   const attribute = JSON.stringify({ AppsCalendarBabyCard: { baby_name: '小满' } })
-  const child = { uuid: 77, role_name: '小满', style: 'childrenCalendar', invite_code: '0421', attribute }
+  const child = { uuid: 77, role_name: '小满', style: 'childrenCalendar', attribute }
   const { calendar } = await one.call('/calendar/create', { calendar: JSON.stringify(child), apps_user: '{}' })
   await other.call('/calender/join', { invite_code: `${calendar.id}-${calendar.invite_code}` })
 }

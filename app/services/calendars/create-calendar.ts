@@ -1,6 +1,5 @@
 import { isJsonMap } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
-import { randomBelow } from '#app/base/random.ts'
 import { DbAppsCalendar, DbAppsCalendarAttribute, type DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { putServerCalendars } from '#app/data/calendar/server-calendars.ts'
@@ -8,10 +7,9 @@ import { UserProvider } from '#app/link/http/user-provider.ts'
 import { setUserSelectChildrenCalendar } from './chosen-child.ts'
 import { getMainCalendar, getnUserIndex } from './user-calendars.ts'
 
-/** One to share, not stored yet. It begins with the tools that its maker uses. */
+/** One to share, not stored yet. It begins with the tools that its maker uses; the server gives it the code that lets others in. */
 export function newCalendar(style: DbAppsCalendarStyle, roleName: string) {
-  const inviteCode = String(1000 + randomBelow(9000))
-  const rights = { isShared: true, sharedCount: 1, isCanDelete: true, inviteCode, userId: getUserId() }
+  const rights = { isShared: true, sharedCount: 1, isCanDelete: true, userId: getUserId() }
   const calendar = DbAppsCalendar.of({ style, roleName, ...rights })
   calendar.avatar = calendar.getStyleIcon()
   calendar.setAttr(DbAppsCalendarAttribute.tools, getMainCalendar()?.getAttrList(DbAppsCalendarAttribute.tools) ?? [])

@@ -15,6 +15,9 @@ export interface Invitation {
 /** What an invitation's QR code says. */
 export const invitationText = ({ calendarId, code }: Invitation) => `${calendarId}-${code}`
 
+/** As people read it aloud and type it: 3-3043 1234. */
+export const inGroups = (invitation: string) => invitation.replace(/-(\d{4})(\d{4})$/, '-$1 $2')
+
 /** Only what it says exactly: other codes are made of numbers, too. */
 export const readInvitation = (text: string) => toInvitation(/^(\d+)-(\d+)$/.exec(text))
 

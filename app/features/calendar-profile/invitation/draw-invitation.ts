@@ -1,5 +1,6 @@
 import { appName } from '#app/base/environment.ts'
 import { qrCode } from '#app/kit/basics/qr-code.ts'
+import { inGroups } from '#app/services/calendars/join-calendar.ts'
 
 /** In pixels of the picture, which is larger than it is shown. */
 const width = 720
@@ -29,7 +30,7 @@ export async function drawInvitation(invitation: string, calendar: string) {
 const textsOf = (invitation: string, calendar: string) => [
   `1. 微信长按扫描二维码,下载【${appName}】，加入【${calendar}】 `,
   `2. 下载成功后，打开 App 输入邀请码，或用【${appName}】扫描二维码`,
-  `邀请码：${invitation}`,
+  `邀请码：${inGroups(invitation)}`,
 ]
 
 const colourOf = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name)
