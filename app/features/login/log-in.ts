@@ -10,11 +10,12 @@ import { loginResponse } from '#app/services/calendars/login-calendars.ts'
 export async function logIn(ask: () => Promise<GlobalDecoder>) {
   const isDone = await tryCall(async () => {
     const reply = await ask()
-    await reply.shouldBindWithResponse(async (payload) => {
-      await loginResponse(payload)
-      await UserSession.instance.login(String(payload.session_id), DbUser.fromJson(payload.app_user_info as JsonMap))
-      return payload
-    })
+    const { payload, user } = await reply.shouldBindWithResponse((payload) => ({
+      payload,
+      user: DbUser.fromJson(payload.app_user_info as JsonMap),
+    }))
+    await loginResponse(payload)
+    await UserSession.instance.login(String(payload.session_id), user)
   })
   if (isDone && UserSession.instance.isLogin) void openWelcomeGuide()
 }
