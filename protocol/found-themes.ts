@@ -1,3 +1,5 @@
+import { remember } from './remember.ts'
+
 /** A theme that a record's words name, with the word that does. */
 export type NamedTheme = readonly [pageId: string, word: string]
 
@@ -44,7 +46,7 @@ const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 /** Tells whether a text says a word: 同学习惯了 says nothing of 学习, 大家 nothing of 家, nor "start" of "art". */
 export function readerOf(text: string) {
   let bounds: Set<number> | undefined
-  return (word: string) => {
+  return remember((word) => {
     if (!word || !text.includes(word)) return false
     bounds ??= new Set([...segmenter.segment(text)].map(({ index }) => index)).add(text.length)
     const mustBeWhole = /^(?:.|\w+)$/u.test(word)
@@ -53,5 +55,5 @@ export function readerOf(text: string) {
       if (mustBeWhole ? begins && ends : begins || ends) return true
     }
     return false
-  }
+  })
 }
