@@ -4,6 +4,7 @@ import {
   isMereSum,
   isRefused,
   isDone,
+  isEach,
   isLongAgo,
   isNow,
   isToday,
@@ -81,6 +82,7 @@ export function linesOf(text: string, people: People, isNamed: (text: string) =>
 /** A price, unless it was paid before: 房租交了，一个月3000元 */
 const isOffer = (text: string, last?: Clause) =>
   (isPrice(text) && (!last?.text.includes('了') || last.isOpen)) ||
+  (isEach(text) && !!last?.isOpen) ||
   (isRate(text) && (!last || !isPaid(last.text) || last.isOpen))
 
 /** 想换个手机，5000块, or 幸好没买，5000元呢 */

@@ -2,7 +2,7 @@ import { isOccasion } from '../actors.ts'
 import type { Clause } from '../clauses.ts'
 import { headOf, isOther, isOurs, type Person } from '../people.ts'
 
-const sum = '(?=\\s*[\\d一二两三四五六七八九十百千万.]+(?:[元块]|$))'
+const sum = '(?=\\s*[\\d一二两三四五六七八九十百千万.]+(?:元|块(?:钱|[^\\p{L}]|[\\d一二三四五六七八九半]|$)|$))'
 /** Whoever does one of these gets money, spends some, sells, or hands it to somebody. */
 const deals = {
   costs: `只要${sum}|(?:结果|居然|竟然|还是|[还只才])收了${sum}|(?:[一每](?:个?人|[家户]))收|(?<=费.{0,3})收了|[问跟向找]我借|借走了?(?=我)|收了?我|扣|(?<!加班|劳务|抚养|课时|过节)费${sum}`,

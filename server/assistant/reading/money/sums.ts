@@ -90,8 +90,12 @@ const isTheirEvent = (last?: Clause) =>
 
 /** 这个月一共花了3000元, but a month's bill is one: 这个月的房租2800元 */
 const repeats = ({ text, isLong }: Clause) =>
+  text.includes('前前后后') ||
   (isLong && (isTotal(text) || /光.{1,6}[就都]/.test(text))) ||
-  ((isLong || text.includes('个月')) && /花|已经/.test(text) && !/[买交付充订办报发]了/.test(text))
+  ((isLong || long.test(text)) && /花|已经/.test(text) && !/[买交付充订办报发]了/.test(text))
+
+/** 从早上到现在 is a day. */
+const long = /个月|(?<![今早晚午].{0,4})到现在/
 
 /** Until then somebody else's affairs go on: 嫂子做了头发，花了680元 */
 const newScene = /^(?:[早中晚]上|中午|[上下]午|今[天晚]|昨[天晚]|回[家来]|顺便|路上|然后|后来|刚)/
