@@ -46,7 +46,7 @@ const units = (
 ).map(([written, factors]) => ({ written: new RegExp(`^(个半(?=小时|钟)|)[多来余]?\\s*(?:${written})`, 'i'), factors }))
 
 const things =
-  '斤公克个只条张件杯瓶袋盒包份串双本碗根支枝盘粒颗把枚次天小分人箱桶台套顿两米毫升块对辆层级道行句门位名朵棵株座间栋顶面滴股格键胎帧回餐口匹头副幅封捆叠排桌筐船' +
+  '斤公克个只条张件杯瓶袋盒包份串双本碗根支枝盘粒颗把枚次天小分人箱桶台套顿两米毫升块对辆层级道行句门位名朵棵株座间栋顶面滴股格键胎帧回餐口匹头副幅封捆叠排桌筐船针折通' +
   '年月周日号时点秒刻步趟遍页章节组圈度题字篇首场局阵下招成期美欧港英刀岁楼倍代世集部'
 /** They begin like units: 花了20回家 */
 const otherWords =
@@ -89,7 +89,7 @@ function readMeasure(clause: string, number: number, { start, end }: FoundNumber
 
 /** 一米六五, 38度5, 三小时半, and in sixtieths 8小时20 */
 const decimals =
-  /^(?:\d{1,2}|[一二三四五六七八九]{1,2}|半)(?![\d.一二三四五六七八九十百千小个分秒公斤克米元块次度天杯碗两m])/
+  /^(?:\d{1,2}|[一二三四五六七八九]{1,2}|半)(?![\d.一二三四五六七八九十百千小个分秒刻公斤克米元块次度天杯碗两m])/
 const readSixtieths = (digits: string) => (readNumber(digits) ?? 0) / 60
 const readDecimals = (digits: string) => Number(`0.${[...digits].map((digit) => readNumber(digit)).join('')}`)
 

@@ -1,3 +1,4 @@
+import { isForUs } from '../actors.ts'
 import { type Clause, linesOf } from '../clauses.ts'
 import type { Card } from '../findings.ts'
 import { findNumbers, type FoundNumber } from '../numbers.ts'
@@ -11,7 +12,8 @@ export function findMeals(text: string, people: People): Card[] {
   for (const clause of linesOf(text, people, namesFood).flat()) {
     const told = [clause.text, ...clause.lead.split('，').reverse()]
     const meal = told.values().filter((text) => !text.includes('没')).map(mealIn).find((found) => found)
-    const foods = meal && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
+    const isTheirs = clause.subject?.circle === 'stranger' && !isForUs(clause.text)
+    const foods = meal && !isTheirs && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
     if (!meal || !foods.length) continue
     const { key, type: item_type } = meal
     const items = [...(cards.get(key)?.item_list ?? []), ...foods]

@@ -37,10 +37,11 @@ export function nameOf(
 ): Found | undefined {
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
+  if (none.test(text.slice(measure.start))) return undefined
   if (/^(?:以[上下内]|[都还]?没\S?[到够完成好]|\s*[到至~-]\s*\d)/.test(next)) return undefined
   const named = people.findLast(({ start }) => start >= measure.start - own.length)
   const besides = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
-  const isWeighed = /[称秤早]|空腹/.test(own) || isFiller(weighed.exec(lead)?.[1] ?? '-')
+  const isWeighed = /[称秤量早]|空腹/.test(own) || isFiller(weighed.exec(lead)?.[1] ?? '-')
   const found = nameBefore(measure, own) ?? nameBehind(measure, own, next)
   const rest = withoutVerb(besides, lead)
   if (found || !isFiller(rest)) return found && !isDifference(found, own) ? found : undefined
@@ -50,6 +51,9 @@ export function nameOf(
     (isAlone ? ownMeasure(measure, named ?? patient, isWeighed) : undefined)
   )
 }
+
+/** 一杯没喝 */
+const none = /^一[^，\d]{1,3}[都也]?没/
 
 /** 去爬山，爬了3个小时; 心率110，歇会降到85 */
 const withoutVerb = (own: string, lead: string) =>
@@ -63,7 +67,7 @@ const change = /(?:[重轻高矮胖瘦低降升涨减增长掉加多少]了|比[
 const surplus = /比[^，]{1,8}[多少]\S?了?\s*$/
 
 /** Whoever did something else in between spent the time on that. */
-const interruption = /[后前完再没不和比店趟]|回来|然后|接着/
+const interruption = /[后前完再没和比店趟]|(?<!差)不|回来|然后|接着/
 
 /** What is measured stays the same until something else is: 体温38度6，吃了药，下午37度2 */
 function isNewer(between: string, hasUnit: boolean) {

@@ -82,7 +82,7 @@ export const usual: Record<string, [from: number, to: number, most?: number]> = 
 
 const filler =
   '大约|大概|差不多|已经|现在|今[天早晚]|昨[天晚]|[这本]周|今年|终于|早上|早晨|[上中下]午|晚上|傍晚|凌晨|半夜|夜里|睡前|空腹|[饭药]前|\\p{L}{1,6}后|目前|平均|一共|总共|用时|耗时|用了|花了|坚持|[做练]了|整整|一口气|足足|来回|全程|持续|保持在?|时长|距离|总计|里程|' +
-  '一?称了?|上秤|[量测称]出来|单程|[先我的都才只又也还刚快有到了是为约共测量长高降涨升退达考得喝]|[\\s:：，]'
+  '一?称了?|上秤|一看|[量测称]出来|单程|[先我的都才只又也还再刚快有到了是为约共测量长高降涨升退达考得喝]|[\\s:：，]'
 const fillers = new RegExp(`^(?:${filler})*$`, 'u')
 /** Whether these words may stand between a name and its number. */
 export const isFiller = (words: string) => fillers.test(words)

@@ -8,9 +8,7 @@ import { babys } from './value-words.ts'
 /** Weights, runs, glasses: what was measured or counted, and how long something took. */
 export function findValues(text: string, people: People): Value[] {
   const values = new Map<string, Value>()
-  for (const { isTotal, ...value } of plain(text)
-    .split('。')
-    .flatMap((passage) => valuesOf(passage, people))) {
+  for (const { isTotal, ...value } of plain(text).split('。').flatMap(followPatients(people))) {
     const last = values.get(value.name)?.amount ?? 0
     const known = levelUnits.has(value.unit) || (isTotal && value.amount >= last) ? 0 : last
     values.set(value.name, { ...value, amount: Math.round((value.amount + known) * 100) / 100 })
@@ -31,34 +29,40 @@ const plain = (text: string) =>
       text.includes('血压') && Number(high) >= 80 && Number(low) >= 40 ? `高压${high} 低压${low}` : all,
     )
     .replaceAll(formerly, '')
+    .replaceAll(/(?<=[车路铁]去?)上班/g, '')
     .replaceAll(/俩(?=小时|钟头)/g, '两个')
     .replaceAll(/[上下]午(?=睡)/g, '')
     .replaceAll(/(?<=[跑走骑游睡喝看读])[完过]/g, '了')
     .replaceAll(tagBetween, (all, before: string) => (namesValue(before) ? before : all))
     .replaceAll(/[＃#]/g, '')
 
-/** Until the full stop a weight is that of whoever was measured or spoken of last. */
-function valuesOf(passage: string, people: People): Counted[] {
-  let patient: Person | undefined
-  let isIll = false
-  let child: Person | undefined
-  return linesOf(passage, people, namesValue)
-    .flat()
-    .flatMap((clause) => {
-      const { text, people: named, head, subject } = clause
-      const measured = measuring.test(text) ? named.findLast(isMeasured) : undefined
-      const isUs = head?.circle === 'writer'
-      // Nobody takes a stranger to the doctor.
-      const isOver = isUs ? !isIll : patient?.circle === 'stranger' && named.some(({ circle }) => circle === 'helper')
-      patient = measured ?? (head === subject ? head : undefined) ?? (isOver ? undefined : patient)
-      isIll = !!measured || (isIll && (!head || isUs))
-      child = named.findLast(({ circle }) => circle === 'child') ?? child
-      return valuesIn(clause, patient).flatMap(({ whose, ...value }) => {
-        const isSmall = !whose && !people.isChilds && value.amount < (leastOfAdults[value.name] ?? 0)
-        const called = isSmall && !child ? undefined : people.calledBy(isSmall ? child : whose, babys.has(value.name))
-        return called === undefined ? [] : { ...value, name: called + value.name }
+/** Until the full stop a weight is that of whoever was measured or spoken of last, and behind it a nurse's patient's. */
+function followPatients(people: People) {
+  let treated: Person | undefined
+  return (passage: string): Counted[] => {
+    let patient: Person | undefined
+    let isIll = false
+    let child: Person | undefined
+    return linesOf(passage, people, namesValue)
+      .flat()
+      .flatMap((clause) => {
+        const { text, people: named, head, subject } = clause
+        const measured = measuring.test(text) ? named.findLast(isMeasured) : undefined
+        const isUs = head?.circle === 'writer'
+        // Nobody takes a stranger to the doctor.
+        const isOver = isUs ? !isIll : patient?.circle === 'stranger' && named.some(({ circle }) => circle === 'helper')
+        if (!patient && head?.circle === 'helper') patient = treated
+        patient = measured ?? (head === subject ? head : undefined) ?? (isOver ? undefined : patient)
+        treated = measured ?? treated
+        isIll = !!measured || (isIll && (!head || isUs))
+        child = named.findLast(({ circle }) => circle === 'child') ?? child
+        return valuesIn(clause, patient).flatMap(({ whose, ...value }) => {
+          const isSmall = !whose && !people.isChilds && value.amount < (leastOfAdults[value.name] ?? 0)
+          const called = isSmall && !child ? undefined : people.calledBy(isSmall ? child : whose, babys.has(value.name))
+          return called === undefined ? [] : { ...value, name: called + value.name }
+        })
       })
-    })
+  }
 }
 
 const mostOfChildren = 45
@@ -71,8 +75,8 @@ const measuring =
 const isMeasured = ({ circle }: Person) => circle !== 'helper'
 
 const olderThanYesterday = /前[天几两]/
-/** Not drunk. */
-const spilled = /还?差|浇|洒|打翻|放了|煮|烧了|买.{0,4}[瓶升桶]/
+/** Missing, or not drunk. */
+const spilled = /还差|(?<!出)差(?=[\d一二两三四五六七八九十半])|浇|洒|打翻|放了|煮|烧了|买.{0,4}[瓶升桶]/
 
 /** 上午3杯，下午4杯，一共7杯 */
 interface Counted extends Value {
