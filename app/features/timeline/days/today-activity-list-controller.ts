@@ -62,6 +62,12 @@ export class TodayActivityListController extends BaseController {
     return this.pinned?.records ?? []
   }
 
+  /** Cards are shown on the day that is open. */
+  get hasCards() {
+    const { selectedDay, today, pinnedRecords } = this
+    return !!this.getDay(selectedDay)?.records.length || (selectedDay === today && pinnedRecords.length > 0)
+  }
+
   /** Nothing before the day is looked at. */
   getDay(day: Day) {
     return this.days.get(day)
