@@ -2,10 +2,13 @@ import { clock } from '#app/base/clock.ts'
 
 const longest = 350
 
-/** Whoever taps twice to open something doesn't mean to close it again: call this as it opens. */
-export function afterDoubleTap(close: () => unknown) {
+/**
+ * Whoever taps twice to open something doesn't mean to close it again: call this as it opens. `delay` is how many
+ * milliseconds after a tap it is told of.
+ */
+export function afterDoubleTap(close: () => unknown, delay = 0) {
   const opened = clock.now()
-  return () => void (clock.now() - opened > longest && close())
+  return () => void (clock.now() - opened > longest + delay && close())
 }
 
 /** Whoever taps twice to close something means nothing that lies below it: call this as it leaves. */

@@ -1,6 +1,8 @@
 import { clock } from '#app/base/clock.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import type { BaseController } from '#app/kit/controller.ts'
+import { afterDoubleTap } from '#app/kit/double-tap.ts'
+import { secondTapWithin } from '#app/kit/fingers/fingers.ts'
 import type { EntryOptions } from '#app/kit/navigation/entry.ts'
 import type { ArgvOf, Content, Page } from '#app/kit/navigation/page.ts'
 import { open } from '#app/kit/navigation/stack.ts'
@@ -20,7 +22,7 @@ export interface GalleryOptions<Of extends Viewed> {
 
 /** Nothing plays, and nothing is dragged away. */
 export function openStillGallery(viewed: readonly Viewed[], initialIndex: number) {
-  const gallery = new Gallery(viewed, { initialIndex, tap: () => entry.close() })
+  const gallery = new Gallery(viewed, { initialIndex, tap: afterDoubleTap(() => entry.close(), secondTapWithin) })
   const entry = openViewer(GalleryView, new Flight(), { props: { gallery, isStill: true } })
 }
 
@@ -30,7 +32,7 @@ export function openGallery<Of extends Viewed>(
   { thumbnailOf }: GalleryOptions<Of> = {},
 ) {
   const close = () => entry.close()
-  const gallery = new Gallery(viewed, { initialIndex, close, tap: close })
+  const gallery = new Gallery(viewed, { initialIndex, close, tap: afterDoubleTap(close, secondTapWithin) })
   const entry = openViewer(GalleryView, new Flight(thumbnailOf), { props: { gallery } })
   void showWhole(entry.result)
 }

@@ -38,7 +38,8 @@ export const isFree = (target: Element) => !target.closest('input, textarea, [da
 const slop = 8
 const holdAfter = 500
 const restsAfter = 100
-const secondTapWithin = 250
+/** From one tap to the touch that makes it a double one. */
+export const secondTapWithin = 250
 
 /** Tells what the fingers on an element do, however many there are. */
 export class Fingers {
@@ -50,6 +51,7 @@ export class Fingers {
   private press: 'short' | 'held' | 'over' = 'over'
   private cancelHold: Cancel = () => {}
   private cancelTap?: Cancel
+  private isSecondTap = false
 
   constructor(hearer: FingersHearer) {
     this.hearer = hearer
@@ -66,7 +68,7 @@ export class Fingers {
     return () => {
       listening.abort()
       this.cancelHold()
-      this.cancelTap?.()
+      this.forgetTap()
     }
   }
 
@@ -78,6 +80,8 @@ export class Fingers {
     this.start = pointOf(event)
     this.speed = { x: 0, y: 0, time: event.timeStamp }
     this.press = 'short'
+    this.isSecondTap = this.cancelTap !== undefined
+    this.forgetTap()
     this.cancelHold = clock.after(holdAfter, () => this.beginHold())
     this.hearer.begin(this.start)
   }
@@ -108,15 +112,16 @@ export class Fingers {
   }
 
   private tap(at: Point) {
-    if (this.cancelTap) {
-      this.cancelTap()
-      this.cancelTap = undefined
-      return this.hearer.doubleTap(at)
-    }
+    if (this.isSecondTap) return this.hearer.doubleTap(at)
     this.cancelTap = clock.after(secondTapWithin, () => {
       this.cancelTap = undefined
       this.hearer.tap(at)
     })
+  }
+
+  private forgetTap() {
+    this.cancelTap?.()
+    this.cancelTap = undefined
   }
 
   private beginHold() {
