@@ -92,7 +92,6 @@ export const limits = {
   /** Files above this size travel in slices of this size. */
   slice: 1024 * 1024,
   uploadRows: 50,
-  downloadRows: 100,
   /** Posts or comments; a shorter page is the last one. */
   communityRows: 10,
 } as const

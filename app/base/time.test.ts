@@ -75,6 +75,5 @@ test('months end where the calendar ends them', () => {
   expect(time.add('2024-01-31 10:00:00.000000', { months: 1 })).toBe('2024-02-29 10:00:00.000000')
   expect(time.monthEnd('2023-02-11')).toBe('2023-02-28')
   expect(time.previousMonth('2024-01-31 10:00:00.000000')).toBe('2023-12-01')
-  expect(time.nextMonth('2024-12-31')).toBe('2025-01-01')
   expect(time.dayFrom(2024, 13, 0)).toBe('2024-12-31')
 })

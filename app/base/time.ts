@@ -87,7 +87,6 @@ export const monthEnd = (time: WallTime | Day): Day => `${time.slice(0, 7)}-${pa
 
 /** The first day of the month before or after. */
 export const previousMonth = (time: WallTime | Day): Day => add(monthStart(time), { months: -1 })
-export const nextMonth = (time: WallTime | Day): Day => add(monthStart(time), { months: 1 })
 
 export const isSameDay = (a: WallTime | Day, b: WallTime | Day) => dayOf(a) === dayOf(b)
 export const isSameMonth = (a: WallTime | Day, b: WallTime | Day) => a.slice(0, 7) === b.slice(0, 7)

@@ -79,8 +79,8 @@ test('20,000 photos are read page by page, also after a restart', async () => {
   await phone.open()
   const restarted = await loadModule<Library>(phone.page, '/app/platform/photo-library.ts')
   const ids = await restarted.evaluate(async ({ photoLibrary }) => {
-    const page = await photoLibrary.page(100, 150, { createdFrom: 1, createdTo: 16_000 })
+    const page = await photoLibrary.page(100, 150)
     return page.map(({ id }) => Number(id))
   })
-  expect(ids).toEqual(Array.from({ length: 150 }, (_, i) => 1000 - i))
+  expect(ids).toEqual(Array.from({ length: 150 }, (_, i) => 5000 - i))
 })

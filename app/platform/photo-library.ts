@@ -17,9 +17,6 @@ export interface Album {
 interface PhotoQuery {
   album?: string
   kinds?: number
-  /** Seconds since the epoch, both included. */
-  createdFrom?: number
-  createdTo?: number
 }
 
 /** The phone's photos, newest first, as far as the user lets the app see them. */
@@ -86,10 +83,8 @@ async function reachable(): Promise<PhotoAsset[]> {
 
 const find = async (query: PhotoQuery = {}) => (await reachable()).filter((asset) => isWanted(asset, query))
 
-function isWanted(asset: PhotoAsset, { album, kinds = AssetKinds.all, createdFrom, createdTo }: PhotoQuery) {
+function isWanted(asset: PhotoAsset, { album, kinds = AssetKinds.all }: PhotoQuery) {
   if (!(kinds & kindBits[asset.type]!)) return false
-  if (createdFrom !== undefined && asset.createDateSecond < createdFrom) return false
-  if (createdTo !== undefined && asset.createDateSecond > createdTo) return false
   return !album || albumOf(asset) === album
 }
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { nextMonth } from '#app/base/time.ts'
+import { add, monthStart, type Day } from '#app/base/time.ts'
 import { openModule } from '#tests/support/modules.ts'
 
 let page: Page
@@ -30,7 +30,8 @@ test('a drag opens the month when it has passed the middle; its pages turn, and 
   await drag(0, 113)
   await expect.poll(height).toBe(270)
 
-  const month = nextMonth(await page.evaluate(() => new Date().toLocaleDateString('sv')))
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv') as Day)
+  const month = add(monthStart(today), { months: 1 })
   const press = (day: number) =>
     calendar().getByRole('button', { name: `${Number(month.slice(5, 7))}月${day}日`, exact: true }).click()
   await drag(-220, 0)
