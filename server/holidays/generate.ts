@@ -1,4 +1,4 @@
-/** Writes years.json; run it with Node when the days off of a further year are published. */
+/** Writes years.json, with the days off that lunar-typescript knows. */
 import { writeFileSync } from 'node:fs'
 import { HolidayUtil, Lunar } from 'lunar-typescript'
 

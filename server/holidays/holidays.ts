@@ -1,7 +1,7 @@
 import years from './years.json' with { type: 'json' }
 import { solarTermTexts } from './solar-terms.ts'
 
-/** Raise it when the table changes: phones keep what they have got. */
+/** Raise it when the table changes: phones keep the higher version. */
 const holidaysVersion = 1
 
 interface Year {

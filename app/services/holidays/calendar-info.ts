@@ -18,10 +18,26 @@ export async function getCalendarInfo({ year = partsOf(today()).year } = {}): Pr
   return (await ask(year)) ?? known
 }
 
+const renewedOn = 'holidaysRenewedOn'
+
+/**
+ * The days off of a year are published shortly before it, and change at times. So once a day this asks again for what
+ * is known of this year and the next, and answers whether anything of it is new.
+ */
+export async function renewHolidays() {
+  if ((await cacheGet(renewedOn)) === today()) return false
+  const { year } = partsOf(today())
+  const known = (await Promise.all([year, year + 1].map(storedCalendarInfo))).filter(({ version }) => version > 0)
+  const answers = await Promise.all(known.map(({ year }) => ask(year)))
+  if (answers.every((answer) => answer)) await cacheSet(renewedOn, today())
+  return answers.some((answer, index) => (answer?.version ?? 0) > known[index]!.version)
+}
+
+/** Keeps the higher version. */
 async function ask(year: number) {
   try {
     const answer = await WebSocketController.businessInstance.sendAsync(new ReqCalendar({ year }), CalendarResponse)
-    await cacheSet(keyOf(year), answer)
+    if (answer && answer.version > (await storedCalendarInfo(year)).version) await cacheSet(keyOf(year), answer)
     return answer
   } catch (error) {
     debugLog(`The holidays of ${year} could not be loaded`, { error, tag: 'holidays' })

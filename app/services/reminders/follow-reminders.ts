@@ -15,7 +15,7 @@ import { lifecycle } from '#app/platform/lifecycle.ts'
 import { notifications } from '#app/platform/notifications.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import type { Change } from '#app/store/protocol.ts'
-import { getCalendarInfo } from '../holidays/calendar-info.ts'
+import { getCalendarInfo, renewHolidays } from '../holidays/calendar-info.ts'
 import { clearAllNotification, createChannels, isAllowed, requestPermissionDialog, schedulePlan } from './notification-helper.ts'
 import { RebuildAllNotification, type Planned } from './rebuild-all-notification.ts'
 import { see } from './seen-reminders.ts'
@@ -107,7 +107,8 @@ class ReminderPlan {
     this.isLearning = true
     try {
       const found = await Promise.all(years.map((year) => getCalendarInfo({ year })))
-      if (found.some(({ version }) => version > 0)) this.renewSoon()
+      const isNews = await renewHolidays()
+      if (isNews || found.some(({ version }) => version > 0)) this.renewSoon()
     } finally {
       this.isLearning = false
     }

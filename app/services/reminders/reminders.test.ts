@@ -44,7 +44,8 @@ afterEach(() => {
 })
 
 /** What is expected of the times at which the phone is going to ring may take several rests on a busy machine. */
-const planned = (choose = (times: string[]): unknown => times) => expect.poll(async () => choose(await timesAtRest()))
+const planned = (choose = (times: string[]): unknown => times, message?: string) =>
+  expect.poll(async () => choose(await timesAtRest()), { message })
 
 async function timesAtRest() {
   for (let round = 0; round < 3; round++) {
@@ -75,13 +76,18 @@ test('a daily medicine rings on each day of three weeks without the app, and on 
 test('what another member moves rings once, at its new time, and not on a holiday that the rule skips', async () => {
   const holiday = [{ name: '国庆节', start: '2026-10-01 00:00:00', end: '2026-10-08 00:00:00', days: 7 }]
   const socket = vi.spyOn(WebSocketController.businessInstance, 'sendAsync')
-  socket.mockImplementation(async (request) => CalendarResponse.fromJson({ ...request, version: 1, holiday }))
+  const answer = (version: number, holiday: object[]) =>
+    socket.mockImplementation(async (request) => CalendarResponse.fromJson({ ...request, version, holiday }))
+  answer(1, holiday)
   const rule: Partial<RepeatAttribute> = { unit: 'week', week: [4], skipStatutoryHolidays: true, advanceRemindTime: [0] }
   const event = await save({ ...rule, eventTime: '2026-09-24 10:00:00.000000' })
   await planned((times) => times.slice(0, 3)).toEqual(['2026-09-24 10:00', '2026-10-08 10:00', '2026-10-15 10:00'])
   event.setRepeatAttribute(RepeatAttribute.of({ ...rule, eventTime: '2026-09-24 11:00:00.000000' }))
   await event.save({ isSync: false })
   await planned((times) => times.slice(0, 2)).toEqual(['2026-09-24 11:00', '2026-10-08 11:00'])
+  answer(2, [])
+  await clock.advance(day)
+  await planned((times) => times.slice(0, 2), 'the server knows better by now').toEqual(['2026-09-24 11:00', '2026-10-01 11:00'])
 })
 
 test('a task that is made weekly no longer rings every day', async () => {
