@@ -419,6 +419,7 @@ test('a long wait ends with what another phone of the user writes', async () => 
 test('whoever has logged out hears nothing more of what he waited for', async () => {
   const [phone, tablet] = [await logIn('13800000001'), await logIn('13800000001', 'tablet')]
   const waiting = ask(tablet, paths.wait)
+  await ask(tablet, paths.chatPrompts)
   core.endSession(tablet.device)
   await upload(phone, 'DbTags', tag(5, '日记', phone.calendar))
   await expect(waiting).rejects.toThrow('登录已过期')

@@ -20,6 +20,7 @@ import { type Connection, type Message, push } from './socket/connection.ts'
 import { answerRequest } from './socket/requests.ts'
 import { commit, Feed } from './sync/feed.ts'
 import { Tries } from './tries.ts'
+import { Turns } from './turns.ts'
 import { realWorld, type World } from './world.ts'
 
 interface CoreOptions {
@@ -57,6 +58,7 @@ export class Core {
       database: typeof database === 'string' ? new Database(database) : database,
       feed: new Feed(),
       tries: new Tries(world),
+      turns: new Turns(world),
       analyses: new Analyses(),
       loginCodes: new Map(),
       catalogueFile,
@@ -108,11 +110,14 @@ export class Core {
     const userId = userOfSession(server, device, sessionId)
     refuseUnless(userId || request.isOpen, '登录已过期，请重新登录')
     if (userId) noteUse(server, device)
-    const call = { server, device, userId, params, detail, file, origin, address }
+    const isLoggedIn = () => userOfSession(server, device, sessionId) === userId
+    await server.turns.take(userId)
+    refuseUnless(request.isOpen || isLoggedIn(), '登录已过期，请重新登录')
+    const call = { server, device, userId, isLoggedIn, params, detail, file, origin, address }
     const payload = await (request.isLong
       ? request.answer(call)
       : commit(server, device.id, () => request.answer(call)))
-    const isMeant = request.isOpen || !request.isLong || userOfSession(server, device, sessionId) === userId
+    const isMeant = request.isOpen || !request.isLong || isLoggedIn()
     refuseUnless(isMeant, '登录已过期，请重新登录')
     return { payload, events: this.eventsFor(device) }
   }
@@ -143,7 +148,10 @@ export class Core {
     // What changed of people while the phone was away is in no stream.
     pushUsers(connection, [userId, ...relativesOf(server, userId)])
     return {
-      request: async (token, body) => void (isLive() && (await answerRequest(connection, token, body))),
+      request: async (token, body) => {
+        await server.turns.take(userId)
+        if (isLive()) await answerRequest(connection, token, body)
+      },
       hear: (frame) => void (isLive() && hear(connection, frame)),
       isLive,
       close: () => {

@@ -117,7 +117,10 @@ export const readCharacters = 8000
 /** Sums that are read out of a record: each becomes a row of the account book. */
 export const sumsOfRecord = 100
 
-/** Phones send fifty of each table at once; a thousand take a third of a second, in which nobody else is served. */
+/** Characters of a row with all its texts: a novel. Half a million take a tenth of a second to store. */
+export const rowCharacters = 500_000
+
+/** Phones send fifty of each table at once. */
 export const rowsAtOnce = 1000
 
 /** After so many a file goes that no row shows any more: phones are offline for weeks, and may show it again. */

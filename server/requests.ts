@@ -52,7 +52,7 @@ export const requests: Record<string, Request> = {
   [paths.staticResources]: { answer: getResources },
   [paths.botProfile]: { answer: getPersona },
 
-  [paths.sync]: { answer: upload },
+  [paths.sync]: { answer: upload, isLong: true },
   [paths.syncIncremental]: { answer: download },
   [paths.syncPhoto]: { answer: downloadFileInfos },
   [paths.uploadFileInfo]: { answer: uploadFileInfo },

@@ -3,6 +3,7 @@ import type { Analyses } from './assistant/analyses.ts'
 import type { Database } from './database/database.ts'
 import type { Feed } from './sync/feed.ts'
 import type { Tries } from './tries.ts'
+import type { Turns } from './turns.ts'
 import type { World } from './world.ts'
 
 /** What every part of the server works with. */
@@ -11,6 +12,7 @@ export interface Server {
   database: Database
   feed: Feed
   tries: Tries
+  turns: Turns
   analyses: Analyses
   loginCodes: Map<string, ShownCode>
   /** The shipped file with the record types; read anew when asked for, it may come later. */
@@ -41,6 +43,8 @@ export interface Author {
 /** Who asks, and for what. */
 export interface Call extends Author {
   device: Device
+  /** False when he has logged out meanwhile, or somebody else has logged in. */
+  isLoggedIn(): boolean
   params: Texts
   /** The last part of the request's path. */
   detail: string

@@ -1,8 +1,12 @@
+import { setImmediate, setTimeout as wait } from 'node:timers/promises'
+
 /** Time, chance and the log: tests and the sync simulation bring their own. */
 export interface World {
   /** Milliseconds since the epoch. */
   now(): number
   after(milliseconds: number, run: () => void): () => void
+  /** Serves others for so many milliseconds, or what has come meanwhile. */
+  pause(milliseconds: number): Promise<void>
   /** A number in 0 ≤ x < 1 that nobody can guess. */
   random(): number
   log(line: string): void
@@ -14,6 +18,7 @@ export const realWorld: World = {
     const timer = setTimeout(run, milliseconds).unref()
     return () => clearTimeout(timer)
   },
+  pause: (milliseconds) => (milliseconds < 1 ? setImmediate() : wait(milliseconds)),
   random: () => crypto.getRandomValues(new Uint32Array(1))[0]! / 2 ** 32,
   log: (line) => console.log(line),
 }

@@ -46,12 +46,24 @@ export const listOf = (value: unknown) => (Array.isArray(value) ? value.map(Stri
 
 /** It lies under the name of the record's form. */
 const payloadOf = ({ content, form_name }: Version): Payload =>
-  JSON.parse(String(content || '{}'))[String(form_name || 'voice_record')] ?? {}
+  readContent(String(content || '{}'))[String(form_name || 'voice_record')] ?? {}
+
+const readContent = keepingLast(JSON.parse)
+const readAttribute = keepingLast((text) => Object(JSON.parse(text)))
+
+/** Each step of reading a record looks into the same texts, which may be long. */
+function keepingLast<T>(read: (text: string) => T) {
+  let last: { text: string; value: T } | undefined
+  return (text: string) => {
+    if (last?.text !== text) last = { text, value: read(text) }
+    return last.value
+  }
+}
 
 /** Phones, too, begin anew where they can't be read. */
 export function attributesOf({ attribute }: Partial<Version>): Record<string, unknown> {
   try {
-    return Object(JSON.parse(String(attribute || '{}')))
+    return readAttribute(String(attribute || '{}'))
   } catch {
     return {}
   }

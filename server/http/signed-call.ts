@@ -17,7 +17,9 @@ const inTurns = atOnce(openedAtOnce)
 export async function answerSignedCall(site: Site, path: string, visit: Visit): Promise<Answer> {
   const { core, keys } = site
   const { fields, file } = await visit.readForm((head) => isMember(core, head))
-  const hasRows = path === paths.sync && isMember(core, fields)
+  const userId = userOf(core, fields)
+  const hasRows = path === paths.sync && userId > 0
+  await core.server.turns.take(userId)
   const opened = await (hasRows ? inTurns(() => open(site, fields, texts.rows)) : open(site, fields))
   // The phone holds an old server key: only an answer that it can't read makes it fetch the new one.
   if (!opened) return { envelope: success({ ...(await seal(site, keys.publicKey, '')) }) }
@@ -30,8 +32,11 @@ export async function answerSignedCall(site: Site, path: string, visit: Visit): 
   return { envelope: success({ ...(await seal(site, device.publicKey, JSON.stringify(payload))) }), events }
 }
 
-const isMember = (core: Core, { device_id = '', session_id: sessionId }: Texts) =>
-  core.findDevices(device_id).some((device) => core.findUser({ device, sessionId }))
+const isMember = (core: Core, fields: Texts) => userOf(core, fields) > 0
+
+/** 0 for a stranger. */
+const userOf = (core: Core, { device_id = '', session_id: sessionId }: Texts) =>
+  core.findDevices(device_id).map((device) => core.findUser({ device, sessionId })?.user_id ?? 0).find(Boolean) ?? 0
 
 /** Of all devices with the uuid the message is from the one whose key fits. */
 export async function open({ core, keys }: Site, { device_id = '', sign = '', data = '' }: Texts, most = texts.short) {

@@ -1,4 +1,5 @@
 import { isHidden } from '../assistant/entries.ts'
+import { rowCharacters } from '../limits.ts'
 import { isWallTime } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
@@ -22,6 +23,7 @@ export function acceptRow(author: Author, kind: string, { known_at: knownAt, ...
   const sent: Version = { ...row, updated_at: row.updated_at ?? never }
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
   refuseUnless(isWallTime(sent.updated_at), '修改时间格式错误')
+  refuseUnless(JSON.stringify(sent).length <= rowCharacters, '内容过长')
   const { place, stored, fixed, save = saveRow } = claim(author, kind, sent)
   if (stored && isHidden(sent)) return stored
   if (stored && knownAt && stored.version.updated_at > String(knownAt)) return { ...stored, isNews: true }

@@ -4,24 +4,36 @@ import { rowsAtOnce } from '../limits.ts'
 import { explain, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { acceptRow } from './accept.ts'
+import { commit } from './feed.ts'
 import { toWire } from './rows.ts'
 import type { Version } from './versions.ts'
 
 /** Other rows may know their calendar only by its uuid: so calendars and memberships come first. */
 const order = [...new Set<string>(['DbAppsCalendar', 'DbCalendarUserIndex', ...syncTables])]
 
-export function upload(call: Call) {
-  const { data = '[]' } = call.params
-  call.server.tries.countTexts(call.userId, data.length)
+/** Milliseconds until others are served in between. */
+const longestPiece = 10
+
+/** Stores the rows piece by piece. Whoever misses the answer sends them again, which does no harm to those that stand. */
+export async function upload(call: Call) {
+  const { server, userId, device, params } = call
+  const { data = '[]' } = params
+  server.tries.countTexts(userId, data.length)
   const batches = JSON.parse(data) as SyncBatch[]
   refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncTable(table)), '无法识别的数据')
   refuseUnless(batches.flatMap(({ data }) => data ?? []).length <= rowsAtOnce, '一次上传的内容过多')
-  const answers = new Map<SyncBatch, Version[]>()
-  for (const batch of batches.toSorted((a, b) => order.indexOf(a.table) - order.indexOf(b.table))) {
-    answers.set(
-      batch,
-      (batch.data ?? []).map((row) => answerRow(call, batch.table, row as Version)),
-    )
+  const answers = new Map(batches.map((batch) => [batch, [] as Version[]]))
+  const works = batches
+    .toSorted((a, b) => order.indexOf(a.table) - order.indexOf(b.table))
+    .flatMap((batch) => (batch.data ?? []).map((row) => () => answers.get(batch)!.push(answerRow(call, batch.table, row as Version))))
+  for (let done = 0; done < works.length; ) {
+    if (done) await server.turns.take(userId)
+    refuseUnless(call.isLoggedIn(), '登录已过期，请重新登录')
+    commit(server, device.id, () => {
+      const end = performance.now() + longestPiece
+      do works[done++]!()
+      while (done < works.length && performance.now() < end)
+    })
   }
   return { items: batches.map((batch) => answer(batch.table, answers.get(batch)!)) }
 }

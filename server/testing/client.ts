@@ -64,9 +64,15 @@ export class Client {
 
   /** Fails with the server's text. */
   async call(path: string, params: Record<string, string> = {}, file?: Bytes): Promise<Json> {
-    const sealed = await this.seal(writeRequest(this.uuid, params, Date.now()))
-    const { body } = readResponse(await this.unseal(await this.post(path, sealed, file)))
+    const send = await this.prepare(path, params, file)
+    const { body } = readResponse(await this.unseal(await send()))
     return JSON.parse(body)
+  }
+
+  /** Seals a call, and gives what sends it. */
+  async prepare(path: string, params: Record<string, string> = {}, file?: Bytes) {
+    const sealed = await this.seal(writeRequest(this.uuid, params, Date.now()))
+    return () => this.post(path, sealed, file)
   }
 
   /** `readCode` finds the code that the server has just "sent". */

@@ -26,7 +26,7 @@ export function found(seed: number) {
   const world = new World(seed)
   const lines: string[] = []
   const log = (line: string) => void (line.startsWith('sms ') || !outage.lasts ? lines.push(line) : undefined)
-  const surroundings = { now: () => world.time, after: world.after, random: world.random, log }
+  const surroundings = { now: () => world.time, after: world.after, pause: async () => {}, random: world.random, log }
   const core = new Core({ database: ':memory:', world: surroundings })
   const outage = new Outage(core.server.database)
   const network = new Network(world, core)
