@@ -1,8 +1,9 @@
-import type { StorageMode } from '#app/data/record/storage-mode.ts'
+import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { join, toUtf8, type Bytes } from '#protocol/bytes.ts'
 
 /** In a private mode the server keeps no recording. */
-export const startPacket = (storageMode: StorageMode) => toUtf8(JSON.stringify({ sourceType: 'record', storageMode }))
+export const startPacket = (storageMode: StorageMode) =>
+  toUtf8(JSON.stringify({ sourceType: 'record', ...(storageMode === StorageMode.smart && { storageMode }) }))
 
 /** The length of a header, the header, and the audio as it was recorded. */
 export function audioPacket(channelKey: string, audio: Uint8Array = new Uint8Array()): Bytes {
