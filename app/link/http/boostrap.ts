@@ -23,23 +23,23 @@ const afterRefusal = 30_000
  * Greets the server: exchanges keys where one is missing, and learns this phone's number and who is logged in.
  * Answers after how many milliseconds to try again, or nothing when all went well.
  */
-export async function boostrap(): Promise<number | undefined> {
+export async function boostrap(timeout = 5000): Promise<number | undefined> {
   try {
-    return await greet()
+    return await greet(timeout)
   } catch (error) {
     debugLog('The server could not be greeted', { error, tag: 'boostrap' })
     return afterRefusal
   }
 }
 
-async function greet() {
+async function greet(timeout: number) {
   const session = await UserSession.instance.withKeys()
   const { sessionId, serverPublicKey } = session
   const reply = await sendHttp({
     url: getEnvironment().url + paths.boostrap,
     headers: requestHeaders('boostrap'),
     body: formOf(await (serverPublicKey ? greeting(serverPublicKey) : introduction())),
-    timeout: 5000,
+    timeout,
   })
   if (reply.status < 200 || reply.status > 299) return afterBrokenLine
   fireServerEvents(reply)

@@ -11,6 +11,7 @@ import { boostrap } from './boostrap.ts'
 
 const mostRetries = 10
 const suspiciousFailures = 3
+const patience = 5000
 
 /** Sees to it that each run of the app greets the server once, and again when the server has a new key. */
 class ServerContact {
@@ -67,7 +68,8 @@ class ServerContact {
   }
 
   private async run() {
-    const retryAfter = await boostrap()
+    // On a slow line nobody would ever get through in the same short time.
+    const retryAfter = await boostrap(patience * (this.retries + 1))
     this.running = undefined
     if (retryAfter === undefined) this.retries = 0
     else this.startTimerRequest(retryAfter)
