@@ -1,6 +1,7 @@
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { showAsViewer } from '#app/features/viewer/index.ts'
 import type { BaseController } from '#app/kit/controller.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 
 interface Options {
   /** Begins with the description being written. */
@@ -14,6 +15,6 @@ export async function showImportGalleryPhotoReview(
   files: readonly DbFileInfo[],
   { expandThumbnailBar: isExpanded = false }: Options = {},
 ) {
-  const { importReviewPage } = await import('./import-review/import-review-page.ts')
-  await showAsViewer(importReviewPage, { prevController, argv: { files, first, isExpanded } })
+  const options = { prevController, argv: { files, first, isExpanded } }
+  await openWith(() => import('./import-review/import-review-page.ts'), (code) => showAsViewer(code.importReviewPage, options))
 }

@@ -3,6 +3,7 @@ import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
 import type { BaseController } from '#app/kit/controller.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
 import { pushUnique } from '#app/kit/navigation/stack.ts'
 import { settled } from './in-turn.ts'
@@ -22,8 +23,14 @@ export interface DiaryPage {
 }
 
 /** Opens a day of a diary, and ends when that is left. */
-export async function showDiary(prevController: BaseController, { topic, ...page }: DiaryPage = {}) {
-  const { DiaryEditorController } = await import('./diary-editor-controller.ts')
+export const showDiary = (prevController: BaseController, page?: DiaryPage) =>
+  openWith(() => import('./diary-editor-controller.ts'), (code) => openDay(code, prevController, page))
+
+async function openDay(
+  { DiaryEditorController }: typeof import('./diary-editor-controller.ts'),
+  prevController: BaseController,
+  { topic, ...page }: DiaryPage = {},
+) {
   const diary = definePage({ name: 'diary', controller: DiaryEditorController, view: () => import('./DiaryEditorView.vue') })
   const tag = topic ?? (await getThemePages(prevController.currentCalendar).getPageTag())
   // The page that was closed last may still be storing this day.

@@ -1,5 +1,6 @@
 import { BaseController } from '#app/kit/controller.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { lifecycle } from '#app/platform/lifecycle.ts'
 import { permissions, type PermissionStatus } from '#app/platform/permissions.ts'
@@ -79,8 +80,8 @@ export class PhotoPickerController extends BaseController<PickOptions, readonly 
 
   /** Shows what is chosen at full size, the latest first; the user can confirm there, too. */
   async preview() {
-    const { default: AssetPreview } = await import('./AssetPreview.vue')
-    const isConfirmed = await push(AssetPreview, { props: { controller: this, assets: this.selected.toReversed() } })
+    const props = { controller: this, assets: this.selected.toReversed() }
+    const isConfirmed = await openWith(() => import('./AssetPreview.vue'), ({ default: view }) => push(view, { props }))
     if (isConfirmed) this.confirm()
   }
 

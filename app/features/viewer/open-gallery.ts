@@ -4,6 +4,7 @@ import type { BaseController } from '#app/kit/controller.ts'
 import { afterDoubleTap } from '#app/kit/double-tap.ts'
 import { secondTapWithin } from '#app/kit/fingers/fingers.ts'
 import type { EntryOptions } from '#app/kit/navigation/entry.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import type { ArgvOf, Content, Page } from '#app/kit/navigation/page.ts'
 import { open } from '#app/kit/navigation/stack.ts'
 import { enterFullScreen, exitFullScreen } from '#app/kit/theme/theme.ts'
@@ -49,12 +50,12 @@ export const openEventGallery = (prevController: BaseController, argv: ArgvOf<ty
   openAsViewer(eventGalleryPage, { prevController, argv })
 
 /** Its first element darkens the page below, and its second one holds the photos. Answers when it has closed. */
-export async function openAsViewer(page: Page, options: EntryOptions, flight = new Flight()) {
-  await page.load()
-  const { result } = openViewer(page, flight, options)
-  void showWhole(result)
-  return result
-}
+export const openAsViewer = (page: Page, options: EntryOptions, flight = new Flight()) =>
+  openWith(() => page.load(), () => {
+    const { result } = openViewer(page, flight, options)
+    void showWhole(result)
+    return result
+  })
 
 /** Above the page, which stays visible while a photo comes from there, is pulled away or goes back. */
 const openViewer = (view: Content, flight: Flight, { props, ...options }: EntryOptions) =>

@@ -1,4 +1,5 @@
 import type { BaseController } from '#app/kit/controller.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import type { PublishRecordVoiceResult, RecordedFile } from './publish-record-voice-controller.ts'
 
@@ -7,10 +8,10 @@ export { PublishRecordVoiceController } from './publish-record-voice-controller.
 export type { PublishRecordVoiceResult }
 
 /** Has the user record a voice note of any length. Its file is stored; the record that shows it is the opener's. */
-export async function showPublishRecordVoice(
+export const showPublishRecordVoice = (
   opener: BaseController,
   argv: RecordedFile = {},
-): Promise<PublishRecordVoiceResult | undefined> {
-  const { publishRecordVoicePage } = await import('./publish-record-voice-page.ts')
-  return push(publishRecordVoicePage, { prevController: opener, argv })
-}
+): Promise<PublishRecordVoiceResult | undefined> =>
+  openWith(() => import('./publish-record-voice-page.ts'), ({ publishRecordVoicePage }) =>
+    push(publishRecordVoicePage, { prevController: opener, argv }),
+  )

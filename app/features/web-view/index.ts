@@ -1,4 +1,5 @@
 import { afterwards } from '#app/kit/afterwards.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import type { WebParam } from './web-controller.ts'
 
@@ -8,7 +9,5 @@ export type { WebParam }
 export const WebPane = afterwards(async () => (await import('./WebPane.vue')).default)
 
 /** Shows a web page inside the app, and answers when the user has left it. */
-export async function showWebView(page: WebParam) {
-  const { webViewPage } = await import('./web-view-page.ts')
-  return push(webViewPage, { arguments: {}, argv: page })
-}
+export const showWebView = (page: WebParam) =>
+  openWith(() => import('./web-view-page.ts'), ({ webViewPage }) => push(webViewPage, { arguments: {}, argv: page }))

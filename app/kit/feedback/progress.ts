@@ -9,14 +9,17 @@ interface ProgressOptions {
   dialogId?: string | symbol
   /** With it the user can end the waiting, by a tap anywhere or the back button. */
   onDismiss?: () => void
+  /** Dims the page, unless this is false. */
+  isMask?: boolean
 }
 
 /** Shows that the app is at work; resolves when the user sees it. */
-export async function showProgressDialog({ dialogId, onDismiss }: ProgressOptions = {}) {
+export async function showProgressDialog({ dialogId, onDismiss, isMask }: ProgressOptions = {}) {
   const key = dialogId ?? Symbol()
   const closed = showOverlayDialog(ProgressDialog, {
     props: { canBeLeft: onDismiss !== undefined },
     isFill: true,
+    isMask,
     isBusy: !onDismiss,
     createController(controller) {
       open.set(key, controller)

@@ -21,10 +21,14 @@ async function loadView(entry: Entry, page: Page) {
   try {
     entry.show(await page.load())
   } catch (error) {
-    debugLog('A page could not be loaded', { error, tag: entry.name })
     entry.close()
-    snackbar('提示', '页面没有打开，请检查网络后再试一次')
+    tellNotLoaded(error)
   }
+}
+
+export function tellNotLoaded(error: unknown): undefined {
+  debugLog('A page could not be loaded', { error, tag: 'page' })
+  snackbar('提示', '页面没有打开，请检查网络后再试一次')
 }
 
 /** Answers with what the page was closed with. */

@@ -1,4 +1,5 @@
 import { BaseController } from '#app/kit/controller.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 
@@ -18,8 +19,12 @@ export class AutoRecordGalleryController extends BaseController {
   }
 
   async onSetAutoRecord() {
-    const { requestPhotoAndLocationPermission } = await import('#app/features/agreements/index.ts')
-    this.isRefused = !(await requestPhotoAndLocationPermission({ showDialog: true }))
+    const isGiven = await openWith(() => import('#app/features/agreements/index.ts'), (agreements) =>
+      agreements.requestPhotoAndLocationPermission({ showDialog: true }),
+    )
+    // Nobody has asked him when the question didn't come.
+    if (isGiven === undefined) return
+    this.isRefused = !isGiven
     if (this.isRefused) return
     await cacheSet(isShowHomeRecordTip, false)
     const { checkAndSyncPhotos } = await import('#app/services/photos/index-library.ts')

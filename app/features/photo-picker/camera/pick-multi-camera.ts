@@ -2,6 +2,7 @@ import { debugLog } from '#app/base/log.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { detour } from '#app/services/photos/detour.ts'
@@ -26,8 +27,7 @@ async function takePhotos() {
     snackbar('错误', '没有存储权限')
     return undefined
   }
-  const { cameraPage } = await import('./camera-page.ts')
-  return push(cameraPage, { argv: { maxCount: 4 } })
+  return openWith(() => import('./camera-page.ts'), ({ cameraPage }) => push(cameraPage, { argv: { maxCount: 4 } }))
 }
 
 async function requestStoragePermission() {

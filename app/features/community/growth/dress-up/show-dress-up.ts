@@ -1,5 +1,6 @@
 import type { DbUser } from '#app/data/user/db-user.ts'
 import type { BaseController } from '#app/kit/controller.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
@@ -15,7 +16,7 @@ const dressUpPage = definePage({
 export const showDressUp = (prevController: BaseController) => push(dressUpPage, { prevController })
 
 /** Shows what a user wears. */
-export async function showUserDressup(prevController: BaseController, user: DbUser) {
-  const { default: UserDressupDialog } = await import('./UserDressupDialog.vue')
-  return showPlatformModalBottomSheet(UserDressupDialog, { prevController, props: { user } })
-}
+export const showUserDressup = (prevController: BaseController, user: DbUser) =>
+  openWith(() => import('./UserDressupDialog.vue'), ({ default: view }) =>
+    showPlatformModalBottomSheet(view, { prevController, props: { user } }),
+  )
