@@ -1,9 +1,16 @@
-// Keeps the app's own files, so that it opens without network. Each version has a cache of its own, filled whole
-// or not at all: every file must have the hash that the build noted.
-declare const __BUILD__: { version: string; files: Record<string, string> }
+// Keeps the app's own files, so that it opens without network. Each version has a cache of its own, and takes over
+// once that is whole: every file must have the hash that the build noted.
+interface Parcel {
+  address: string
+  integrity: string
+  paths: string[]
+}
+
+declare const __BUILD__: { version: string; files: Record<string, string>; parcels: Parcel[] }
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope
-const { version, files } = __BUILD__
+const { version, files, parcels } = __BUILD__
+const page = '/'
 
 worker.addEventListener('install', (event) => event.waitUntil(keepFiles()))
 worker.addEventListener('activate', (event) => event.waitUntil(takeOver()))
@@ -16,12 +23,59 @@ worker.addEventListener('fetch', (event) => {
 
 const isOurs = (path: string) => path in files || path.startsWith('/code/')
 
+/**
+ * Each file is kept as it comes, and the next try goes on from there. The page itself comes last: a cache that has it is
+ * whole. One thing is fetched after another, so that the user gets what he taps meanwhile.
+ */
 async function keepFiles() {
-  const requests = Object.entries(files).map(
-    ([path, integrity]) => new Request(path, { integrity, cache: 'no-cache' }),
-  )
-  await (await caches.open(version)).addAll(requests)
+  const cache = await caches.open(version)
+  const missing = new Set(Object.keys(files))
+  for (const { url } of await cache.keys()) missing.delete(new URL(url).pathname)
+  await takeFromOthers(cache, missing)
+  for (const parcel of parcels) if (isWorthIt(parcel, missing)) await unpack(parcel, cache, missing)
+  for (const path of missing) if (path !== page) await cache.add(requestFor(path, files[path]!))
+  if (missing.has(page)) await cache.add(requestFor(page, files[page]!))
   await worker.skipWaiting()
+}
+
+const requestFor = (path: string, integrity: string) =>
+  new Request(path, { integrity, cache: 'no-cache', priority: 'low' })
+
+/** Versions have most files in common. Of one that never became whole nothing else is needed. */
+async function takeFromOthers(cache: Cache, missing: Set<string>) {
+  for (const name of await caches.keys()) {
+    if (name === version) continue
+    const other = await caches.open(name)
+    for (const path of missing) {
+      const file = path !== page && (await other.match(path))
+      if (!file || (await integrityOf(file.clone())) !== files[path]) continue
+      await cache.put(path, file)
+      missing.delete(path)
+    }
+    if (!(await other.match(page))) await caches.delete(name)
+  }
+}
+
+async function integrityOf(file: Response) {
+  const hash = await crypto.subtle.digest('SHA-256', await file.arrayBuffer())
+  return `sha256-${btoa(String.fromCharCode(...new Uint8Array(hash)))}`
+}
+
+/** A few files come sooner one by one. */
+const isWorthIt = ({ paths }: Parcel, missing: Set<string>) =>
+  paths.filter((path) => missing.has(path)).length > paths.length / 4
+
+/** Keeps each file as the server would have answered with it. */
+async function unpack({ address, integrity }: Parcel, cache: Cache, missing: Set<string>) {
+  const reply = await fetch(requestFor(address, integrity))
+  const contents = (await reply.json()) as [path: string, type: string, text: string][]
+  const headers = new Headers(reply.headers)
+  for (const name of ['Content-Encoding', 'Content-Length', 'ETag']) headers.delete(name)
+  for (const [path, type, text] of contents) {
+    headers.set('Content-Type', type)
+    await cache.put(path, new Response(text, { headers }))
+    missing.delete(path)
+  }
 }
 
 /** A page that is still open goes on with the version it began with. */
@@ -30,8 +84,9 @@ async function takeOver() {
   await worker.clients.claim()
 }
 
+/** Code of another version is asked for by pages that began with that; its name tells what is in it. */
 async function answer(request: Request, path: string) {
-  const kept = (await (await caches.open(version)).match(path)) ?? (await caches.match(path))
+  const kept = await caches.match(path, path in files ? { cacheName: version } : {})
   return kept ?? fetch(request)
 }
 

@@ -2,8 +2,8 @@ import { spawn } from 'node:child_process'
 import { createHash, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
-import { readFile, readdir, rename, rm, stat, utimes, writeFile } from 'node:fs/promises'
-import { basename, join, relative, sep } from 'node:path'
+import { mkdir, readFile, readdir, rename, rm, stat, utimes, writeFile } from 'node:fs/promises'
+import { basename, extname, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
 
@@ -64,8 +64,42 @@ async function listFilesForOffline(folder: string) {
     if (path !== worker && !isForLater(address)) files[address] = await integrityOf(path)
   }
   const version = hashOf(JSON.stringify(files), 'hex')
+  const parcels = await packTexts(folder)
   const code = await readFile(worker, 'utf8')
-  await writeFile(worker, code.replace('__BUILD__', () => JSON.stringify({ version, files })))
+  await writeFile(worker, code.replace('__BUILD__', () => JSON.stringify({ version, files, parcels })))
+}
+
+const textTypes: Record<string, string> = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml' }
+
+/** Letters in a parcel, at most: what a broken line costs. */
+const parcelLength = 500_000
+
+/**
+ * A thousand small texts lie in a few files once more: a new phone on a weak line would wait for each. What the start
+ * has fetched already isn't among them.
+ */
+async function packTexts(folder: string) {
+  const parcels: [address: string, type: string, text: string][][] = [[]]
+  let length = 0
+  for (const path of await filesIn(folder)) {
+    const type = textTypes[extname(path)]
+    if (!type || isForStart(path) || basename(path) === 'service-worker.js') continue
+    const text = await readFile(path, 'utf8')
+    length += text.length
+    if (length > parcelLength) {
+      parcels.push([])
+      length = text.length
+    }
+    parcels.at(-1)!.push([addressOf(relative(folder, path)), type, text])
+  }
+  await mkdir(join(folder, 'parcels'))
+  return Promise.all(parcels.map((parcel, index) => writeParcel(parcel, join(folder, 'parcels', `${index}.json`), folder)))
+}
+
+async function writeParcel(parcel: [address: string, type: string, text: string][], path: string, folder: string) {
+  await writeFile(path, JSON.stringify(parcel))
+  const paths = parcel.map(([address]) => address)
+  return { address: addressOf(relative(folder, path)), integrity: await integrityOf(path), paths }
 }
 
 const addressOf = (path: string) => encodeURI(`/${path.split(sep).join('/')}`).replace('/index.html', '/')

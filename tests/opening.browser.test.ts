@@ -59,33 +59,74 @@ test('of two windows the one goes on that was chosen, or that is left', async ()
   await other.locator('.launch-notice').waitFor({ state: 'detached' })
 })
 
-test('a new version comes whole or not at all', async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'app-'))
-  onTestFinished(() => rm(folder, { recursive: true }))
-  await cp(await builtApp(), folder, { recursive: true })
+test('after a break the phone goes on keeping files where it was', async () => {
+  const folder = await copyOfApp()
+  const last = join(folder, 'manifest.webmanifest')
+  const text = await readFile(last, 'utf8')
+  await removeServed(last)
+  const system = await startSystem({ APP_DIR: folder })
+  const { page } = await openPhone(system)
+  await page.evaluate(() => void navigator.serviceWorker.ready)
+  // Only the missing file and the page are left.
+  await expect.poll(() => page.evaluate(countKept)).toBe((await countFiles(folder)) - 2)
+
+  await writeFile(last, text)
+  await rm(join(folder, 'parcels'), { recursive: true })
+  await system.restart()
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+})
+
+test('a version that comes only in part is never used, and costs the running one nothing', async () => {
+  const folder = await copyOfApp()
   const system = await startSystem({ APP_DIR: folder })
   const phone = await openPhone(system)
   await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  const running = await phone.page.evaluate(() => caches.keys())
 
   const [page, worker] = [join(folder, 'index.html'), join(folder, 'service-worker.js')]
-  const oldPage = await readFile(page, 'utf8')
+  const [oldPage, code] = [await readFile(page, 'utf8'), await readFile(worker, 'utf8')]
   const newPage = oldPage.replace('<title>', '<title>新')
   await writeServed(page, newPage)
-  await writeServed(worker, `${await readFile(worker, 'utf8')};`)
-  await system.restart()
-  expect(await titleAfterUpdate(phone)).toBe('叶叶手记')
+  const newCode = (version: number) =>
+    code.replace(hashOf(oldPage), hashOf(newPage)).replace('"version":"', `$&${version}`)
+  for (const version of [1, 2, 3]) {
+    await writeServed(worker, newCode(version).replace('"files":{', '$&"/missing.js":"",'))
+    await system.restart()
+    expect(await titleAfterUpdate(phone)).toBe('叶叶手记')
+  }
 
-  const code = await readFile(worker, 'utf8')
-  await writeServed(worker, code.replace(hashOf(oldPage), hashOf(newPage)).replace('"version":"', '$&2'))
+  await writeServed(worker, newCode(4))
   await system.restart()
   expect(await titleAfterUpdate(phone)).toBe('新叶叶手记')
+  expect(await phone.page.evaluate(() => caches.keys())).toEqual([...running, expect.stringMatching(/^4/)])
 })
+
+async function copyOfApp() {
+  const folder = await mkdtemp(join(tmpdir(), 'app-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  await cp(await builtApp(), folder, { recursive: true })
+  return folder
+}
+
+async function countKept() {
+  const [version] = await caches.keys()
+  return version === undefined ? 0 : (await (await caches.open(version)).keys()).length
+}
+
+async function countFiles(folder: string) {
+  const code = await readFile(join(folder, 'service-worker.js'), 'utf8')
+  return Object.keys(JSON.parse(/"files":({.*?})/.exec(code)![1]!)).length
+}
 
 const hashOf = (text: string) => createHash('sha256').update(text).digest('base64')
 
 async function writeServed(path: string, text: string) {
+  await removeServed(path)
   await writeFile(path, text)
-  for (const packed of ['.br', '.gz']) await rm(path + packed, { force: true })
+}
+
+async function removeServed(path: string) {
+  for (const packed of ['', '.br', '.gz']) await rm(path + packed, { force: true })
 }
 
 /** Lets the phone fetch the version that the server has now, then opens the app again. */

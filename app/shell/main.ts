@@ -7,6 +7,7 @@ import AppRoot from '#app/kit/AppRoot.vue'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { followBackButton } from '#app/kit/navigation/back-button.ts'
 import { goToStart } from '#app/kit/navigation/routes.ts'
+import { keepAppFiles } from '#app/platform/app-files.ts'
 import { showLaunchNotice, startAgain } from './launch-notice.ts'
 import { openRoutes } from './routes.ts'
 import { steps, stepsAfterwards } from './steps.ts'
@@ -24,6 +25,8 @@ export async function start() {
     debugLog('The app could not start', { error, tag: 'start' })
     showLaunchNotice(`没能打开：${error instanceof Error ? error.message : error}`, startAgain)
   }
+  // Only now: it would hold up the first page. A version that can't start may be mended by the next one.
+  void keepAppFiles()
 }
 
 async function showFirstPage() {
