@@ -1,6 +1,7 @@
 import { clock } from '#app/base/clock.ts'
 
-const longest = 350
+/** Milliseconds. */
+export const longestDoubleTap = 350
 
 /**
  * Whoever taps twice to open something doesn't mean to close it again: call this as it opens. `delay` is how many
@@ -8,7 +9,7 @@ const longest = 350
  */
 export function afterDoubleTap(close: () => unknown, delay = 0) {
   const opened = clock.now()
-  return () => void (clock.now() - opened > longest + delay && close())
+  return () => void (clock.now() - opened > longestDoubleTap + delay && close())
 }
 
 /** Whoever taps twice to close something means nothing that lies below it: call this as it leaves. */
@@ -17,7 +18,7 @@ export function catchDoubleTap(leaving: Element) {
   shield.className = 'shield'
   Object.assign(shield.style, { position: 'absolute', inset: '0' })
   leaving.after(shield)
-  clock.after(longest, () => shield.remove())
+  clock.after(longestDoubleTap, () => shield.remove())
 }
 
 /** The same where the page below may be scrolled at once: only a second tap in the place of the first is refused. */
@@ -25,8 +26,8 @@ export function refuseSecondTap(first: MouseEvent) {
   const refusing = new AbortController()
   const refuse = (tap: MouseEvent) => isSecond(tap, first) && tap.stopImmediatePropagation()
   window.addEventListener('click', refuse, { capture: true, signal: refusing.signal })
-  clock.after(longest, () => refusing.abort())
+  clock.after(longestDoubleTap, () => refusing.abort())
 }
 
 const isSecond = (tap: MouseEvent, first: MouseEvent) =>
-  tap.timeStamp - first.timeStamp < longest && Math.hypot(tap.clientX - first.clientX, tap.clientY - first.clientY) < 30
+  tap.timeStamp - first.timeStamp < longestDoubleTap && Math.hypot(tap.clientX - first.clientX, tap.clientY - first.clientY) < 30

@@ -1,12 +1,12 @@
-import { clock } from '#app/base/clock.ts'
+import { clock, stopwatch } from '#app/base/clock.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import type { BaseController } from '#app/kit/controller.ts'
-import { afterDoubleTap } from '#app/kit/double-tap.ts'
+import { afterDoubleTap, longestDoubleTap } from '#app/kit/double-tap.ts'
 import { secondTapWithin } from '#app/kit/fingers/fingers.ts'
 import type { EntryOptions } from '#app/kit/navigation/entry.ts'
 import { openWith } from '#app/kit/navigation/open-with.ts'
 import type { ArgvOf, Content, Page } from '#app/kit/navigation/page.ts'
-import { open } from '#app/kit/navigation/stack.ts'
+import { open, topEntry } from '#app/kit/navigation/stack.ts'
 import { enterFullScreen, exitFullScreen } from '#app/kit/theme/theme.ts'
 import { Flight } from './flight.ts'
 import { Gallery } from './gallery.ts'
@@ -57,9 +57,19 @@ export const openAsViewer = (page: Page, options: EntryOptions, flight = new Fli
     return result
   })
 
-/** Above the page, which stays visible while a photo comes from there, is pulled away or goes back. */
-const openViewer = (view: Content, flight: Flight, { props, ...options }: EntryOptions) =>
-  open(view, { ...options, props: { ...props, flight } }, { name: 'gallery', frame: GalleryFrame, frameProps: { flight }, backSwipe: false })
+let sinceOpening = () => Infinity
+
+/**
+ * Above the page, which stays visible while a photo comes from there, is pulled away or goes back. Whoever taps twice
+ * opens one: the second tap may still reach the page.
+ */
+function openViewer(view: Content, flight: Flight, { props, ...options }: EntryOptions) {
+  const top = topEntry()
+  if (top?.name === 'gallery' && sinceOpening() < longestDoubleTap) return top
+  const place = { name: 'gallery', frame: GalleryFrame, frameProps: { flight }, backSwipe: false }
+  sinceOpening = stopwatch()
+  return open(view, { ...options, props: { ...props, flight } }, place)
+}
 
 let openViewers = 0
 

@@ -49,7 +49,7 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
   await expect.poll(() => list.getByRole('progressbar').count()).toBe(0)
   await list.evaluate((element) => element.scrollTo(0, 100))
   const before = await album.count()
-  await open(2)
+  await page.getByRole('button', { name: '打开 2' }).dblclick()
   await slide().getByAltText('照片').waitFor()
   expect(await width()).toBe(390)
 
