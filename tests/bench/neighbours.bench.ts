@@ -1,0 +1,33 @@
+import { once } from 'node:events'
+import { Worker } from 'node:worker_threads'
+import { Client } from '#server/testing/client.ts'
+import { readSmsCode } from '#server/testing/sms-code.ts'
+import { startSystem } from '#tests/support/system.ts'
+import type { Figure } from './figure.ts'
+
+/** Somebody writes one short record after the other, while another user does his worst. */
+export async function measure(): Promise<Figure[]> {
+  const { port, dataDir } = await startSystem()
+  const address = `http://localhost:${port}`
+  const mobile = '13800000001'
+  const client = await Client.open(address)
+  const { default_calendar } = await client.logIn(mobile, () => readSmsCode(dataDir, mobile))
+  const { id: calendar_id, uuid: calendar_uuid } = default_calendar.calendar
+  const content = JSON.stringify({ voice_record: { say: '今天很好' } })
+  const row = { calendar_id, calendar_uuid, form_name: 'voice_record', updated_at: '2024-03-05 08:00:00.000000', content }
+  const write = async (uuid: number) => {
+    const start = performance.now()
+    await client.upload({ DbMenstruation: [{ ...row, uuid }] })
+    return performance.now() - start
+  }
+
+  const other = new Worker(new URL('./worst-user.ts', import.meta.url), { workerData: { address, dataDir } })
+  await once(other, 'message')
+  for (let uuid = 1; uuid <= 20; uuid++) await write(uuid)
+  let [isDone, longest] = [false, 0]
+  other.once('message', () => (isDone = true))
+  other.postMessage('go')
+  for (let uuid = 21; !isDone; uuid++) longest = Math.max(longest, await write(uuid))
+  await other.terminate()
+  return [{ name: 'longest wait of a small call while another user does his worst', unit: 'ms', value: longest, goal: 100 }]
+}
