@@ -2,8 +2,8 @@ import type { Drawing } from './letters.ts'
 
 /** In pixels: sharp on paper, where letters are much smaller. */
 const size = 96
-/** One letter may have thousands of marks, and no canvas is as wide as that. */
-const widest = 8000
+/** One letter may have thousands of marks: a line shows what it has room for. */
+const widest = 30 * size
 const ascent = 1.1
 const height = 1.4
 /** Other fonts may have emojis, too, but only their outlines. */
