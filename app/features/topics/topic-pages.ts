@@ -1,4 +1,4 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import { h, shallowRef, type Component, type FunctionalComponent } from 'vue'
 import { debugLog } from '#app/base/log.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
@@ -12,10 +12,18 @@ export interface TopicPage {
 
 const loaders: (() => Promise<unknown>)[] = []
 
-function pageFrom(load: () => Promise<Component>) {
-  loaders.push(load)
-  return defineAsyncComponent(load)
+/** Drawn at once when its code is there: an async component would still wait, and the page be painted without it. */
+function pageFrom(load: () => Promise<Component>): FunctionalComponent<TopicPage> {
+  const page = shallowRef<Component>()
+  const fetch = async () => (page.value ??= await load())
+  loaders.push(fetch)
+  return (given) => {
+    if (page.value) return h(page.value, given)
+    fetch().catch(noteFailure)
+  }
 }
+
+const noteFailure = (error: unknown) => debugLog('A page of the topics is not loaded yet', { error, tag: 'page' })
 
 /** The page that shows the topics of each template. */
 export const topicPages: Record<ThemesTemplate, Component> = {
@@ -30,6 +38,4 @@ export const topicPages: Record<ThemesTemplate, Component> = {
 
 /** Whoever turns to a topic then needn't wait for the code of its page. What fails is loaded when it is shown. */
 export const fetchTopicPages = () =>
-  Promise.all(loaders.map((load) => load())).catch((error: unknown) =>
-    debugLog('The pages of the topics are not loaded yet', { error, tag: 'page' }),
-  )
+  Promise.all(loaders.map((load) => load())).catch(noteFailure)
