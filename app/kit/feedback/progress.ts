@@ -9,17 +9,17 @@ interface ProgressOptions {
   dialogId?: string | symbol
   /** With it the user can end the waiting, by a tap anywhere or the back button. */
   onDismiss?: () => void
-  /** Dims the page, unless this is false. */
-  isMask?: boolean
+  /** The page stays as bright as it is, and further taps don't end the waiting: the back button does. */
+  isClear?: boolean
 }
 
 /** Shows that the app is at work; resolves when the user sees it. */
-export async function showProgressDialog({ dialogId, onDismiss, isMask }: ProgressOptions = {}) {
+export async function showProgressDialog({ dialogId, onDismiss, isClear = false }: ProgressOptions = {}) {
   const key = dialogId ?? Symbol()
   const closed = showOverlayDialog(ProgressDialog, {
-    props: { canBeLeft: onDismiss !== undefined },
+    props: { canBeLeft: onDismiss !== undefined && !isClear },
     isFill: true,
-    isMask,
+    isMask: !isClear,
     isBusy: !onDismiss,
     createController(controller) {
       open.set(key, controller)

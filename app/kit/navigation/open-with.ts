@@ -9,7 +9,7 @@ let count = 0
 
 /**
  * Opens what was tapped with code that may still be to come. Until then the user sees that his tap counted, no other one
- * gets through, and he can change his mind. Answers nothing when he does, or when the code doesn't come.
+ * gets through, and he can go back. Answers nothing when he does, or when the code doesn't come.
  */
 export async function openWith<Code extends object, Answer>(
   load: () => Promise<Code>,
@@ -22,7 +22,7 @@ export async function openWith<Code extends object, Answer>(
 async function waitFor<Code>(load: () => Promise<Code>) {
   const dialogId = `code ${++count}`
   const { promise: left, resolve } = Promise.withResolvers<undefined>()
-  const show = () => showProgressDialog({ dialogId, isMask: false, onDismiss: () => resolve(undefined) })
+  const show = () => showProgressDialog({ dialogId, isClear: true, onDismiss: () => resolve(undefined) })
   const cancel = clock.after(soon, show)
   try {
     return await Promise.race([load(), left])
