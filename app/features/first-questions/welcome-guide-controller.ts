@@ -4,7 +4,7 @@ import { DbUserAttribute } from '#app/data/user/db-user.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { goToStart, preload } from '#app/kit/navigation/routes.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
-import { sendProfile } from '#app/services/profile/send-profile.ts'
+import { sendFirstAnswers } from '#app/services/profile/first-answers.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
 import { keepTalk, unfinishedTalk } from './unfinished-talk.ts'
@@ -64,7 +64,7 @@ export class WelcomeGuideController extends BaseController {
     user.setAttr(DbUserAttribute.gender, this.gender)
     if (this.birthday) user.setDateOfBirth(dayStart(this.birthday))
     await user.save()
-    void sendProfile()
+    sendFirstAnswers(user)
     this.leave()
   }
 }

@@ -12,12 +12,14 @@ import { isSame } from '#app/store/merge.ts'
 /** Nobody shall be shown a picture that isn't there yet. */
 let isFaceOnTheWay = false
 
+/** Before it is complete, the answer to the greeting may still bring the user as he was. */
+export const canSendProfile = () =>
+  UserSession.instance.boostrupComplated && WebSocketController.businessInstance.isConnected
+
 /** Sends what the user has changed about himself. It goes again later unless the server sends it back. */
 export async function sendProfile() {
   const user = getLoginUser()
-  // The answer to the greeting may still bring the user as he was.
-  const isReady = UserSession.instance.boostrupComplated && WebSocketController.businessInstance.isConnected
-  if (!user || user.isSync || !isReady) return
+  if (!user || user.isSync || !canSendProfile()) return
   const before = user.agreed ? lastAgreed(user) : new DbUser()
   const isNewFace = user.avatar !== before.avatar
   isFaceOnTheWay = isNewFace && (await waitingFiles([user.avatar ?? ''])).length > 0
