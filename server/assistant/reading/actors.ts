@@ -32,7 +32,7 @@ export const isFeast = (text: string) => feast.test(text)
 
 /** What others celebrate, suffer or leave to us is told for what we do then. */
 const occasion = new RegExp(
-  `${feasts}|[病疼]|感冒|发烧|摔|住院|手术|睡(?!不)|上[班学]|出[差门]|不在|呼噜|[吵闹哭聚]|[帮替]我|[只才][要收]|` +
+  `${feasts}|[病疼]|感冒|发烧|摔|住院|手术|睡(?!不)|上[班学]|出[差门]|不在|呼噜|[吵闹哭聚]|[帮替]我|` +
     '(?<![后本原起出回])来(?!了?[\\d一二三四五六七八九十])',
 )
 export const isOccasion = (text: string) => occasion.test(text)

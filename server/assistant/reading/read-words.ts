@@ -1,3 +1,15 @@
+/*
+ * How words are read. A wrong entry is worse than a missing one: what can't be told is left alone.
+ * 1. A text is taken apart into clauses before anybody reads a number (clauses.ts).
+ * 2. Whoever stands at a clause's head acts, until somebody else does; nobody named is the writer (actors.ts, people.ts).
+ * 3. A plan, wish, price or quote holds for its clause and a bare number behind it; a refusal takes back the number
+ *    before it, a purchase confirms it (happened.ts).
+ * 4. Money counts where it reaches or leaves the household: the last deal tells which way (money/direction.ts).
+ * 5. Parts and their total, prices and change are counted once (money/totals.ts).
+ * 6. A number measures what the nearest name that fits its unit says (values/names.ts), of whoever has it or is treated.
+ * 7. Lists of words hold what things are called; a new sentence needs a rule or such a name, never its own words.
+ */
+
 import type { Day, Findings } from './findings.ts'
 import { findSums } from './money/sums.ts'
 import { type Family, People } from './people.ts'
