@@ -1,7 +1,7 @@
 import { levelUnits } from '#protocol/level-units.ts'
 import { type Clause, linesOf } from '../clauses.ts'
 import { findMeasures } from '../measures.ts'
-import { headOf, type People, type Person } from '../people.ts'
+import { headOf, isQuote, type People, type Person } from '../people.ts'
 import { namesValue, nameOf, type Value } from './names.ts'
 import { babys } from './value-words.ts'
 
@@ -51,9 +51,10 @@ function followPatients(people: People) {
         const isUs = head?.circle === 'writer'
         // Nobody takes a stranger to the doctor.
         const isOver = isUs ? !isIll : patient?.circle === 'stranger' && named.some(({ circle }) => circle === 'helper')
-        if (!patient && head?.circle === 'helper') patient = treated
+        const isTreated = head?.circle === 'helper' || (named[0]?.circle === 'helper' && isQuote(text, named))
+        if (!patient && isTreated) patient = treated
         patient = measured ?? (head === subject ? head : undefined) ?? (isOver ? undefined : patient)
-        treated = measured ?? treated
+        if (measured) treated = inCare.test(text) ? measured : undefined
         isIll = !!measured || (isIll && (!head || isUs))
         child = named.findLast(({ circle }) => circle === 'child') ?? child
         return valuesIn(clause, patient).flatMap(({ whose, ...value }) => {
@@ -72,6 +73,7 @@ const leastOfAdults: Record<string, number> = { 体重: 25, 身高: 100 }
 /** Whoever is measured, ill or expecting is meant, even if it is we who act: 带猫去打疫苗，体重5公斤 */
 const measuring =
   /检|疫苗|医院|出生|怀孕|满月|个月|[岁称量测病药]|减肥|戒烟|住院|不舒服|长[高大]|烧|心[率脏]|感冒|咳嗽|体重|身高|体温|血[压糖]|考/
+const inCare = /住院|手术|病|烧|摔/
 const isMeasured = ({ circle }: Person) => circle !== 'helper'
 
 const olderThanYesterday = /前[天几两]/
