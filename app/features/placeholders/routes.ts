@@ -7,6 +7,8 @@ export const pages: NamedPages = {
   '/home/voice-home': async () => definePage({ name: '/home/voice-home', view: () => import('./VoiceHomeView.vue') }),
   '/home/discover': async () => definePage({ name: '/home/discover', view: () => import('./DiscoverView.vue') }),
   '/home/postprofile': async () => definePage({ name: '/home/postprofile', view: () => import('./PostProfileView.vue') }),
+  '/home/menstruation/menstruation-manage': async () =>
+    definePage({ name: 'menstruation-manage', view: () => import('./MenstruationManageView.vue') }),
   '/desktop-home': async () => definePage({ name: '/desktop-home', view: () => import('./DesktopHomeView.vue') }),
   '/family': async () => definePage({ name: '/family', view: () => import('./FamilyView.vue') }),
   '/search': async () => definePage({ name: '/search', view: () => import('./SearchView.vue') }),

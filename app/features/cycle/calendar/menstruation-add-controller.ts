@@ -11,9 +11,11 @@ import { preload, toNamed } from '#app/kit/navigation/routes.ts'
 import { showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
 import { MenstruationSummaryController } from '../summary/menstruation-summary-controller.ts'
+import { AppsAddController } from './apps-add-controller.ts'
 
 /** On which days periods began and ended, what is foreseen, and what was recorded of the body. */
 export class MenstruationAddController extends DayPagesController {
+  appsControl!: AppsAddController
   private cycle!: Cycle
   /** Of the days that were asked for since the cycle last changed: the calendar asks again and again. */
   private phases!: Map<Day, CyclePhase | undefined>
@@ -23,6 +25,7 @@ export class MenstruationAddController extends DayPagesController {
     const take = (cycle: Cycle) => Object.assign(this, { cycle, phases: new Map() })
     take(read())
     this.addEver(read, take)
+    this.appsControl = this.addAutoDisposeController(new AppsAddController(), undefined, getAppFormName('menstruation_settings'))
     this.days.expand(1)
     super.onInit()
   }
