@@ -68,9 +68,11 @@ export class GalleryController extends BaseController {
   }
 
   /** The viewer goes on from there to all others, older and newer. */
-  open(record: DbMenstruation) {
+  open(record: DbMenstruation, thumbnail: Element) {
     const list = new PhotoRecordList(this.getGalleryQuery(), [record])
-    return showPhotoGalleryForDbMenstruation([record], 0, (_, way) => list.load(way), this)
+    const [first] = record.voiceRecordContext.images
+    const thumbnailOf = (photo: string) => (photo === first ? thumbnail : undefined)
+    return showPhotoGalleryForDbMenstruation([record], 0, (_, way) => list.load(way), this, { thumbnailOf })
   }
 
   editTopic() {

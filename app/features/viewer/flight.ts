@@ -10,7 +10,7 @@ const faded: Keyframe = { transform: 'scale(0.95)', clipPath: 'inset(0)', opacit
 
 /** A photo grows out of its thumbnail and goes back to it. Without one it fades in and out. */
 export class Flight {
-  /** None on a page that shows more than one. */
+  /** None while several photos are shown at once. */
   gallery?: Gallery
   private readonly thumbnailOf?: ThumbnailOf
 

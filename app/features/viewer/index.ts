@@ -9,23 +9,31 @@ import { openWith } from '#app/kit/navigation/open-with.ts'
 import type { Page } from '#app/kit/navigation/page.ts'
 import type { GalleryOptions } from './open-gallery.ts'
 import type { LoadRecords } from './records/event-gallery-controller.ts'
+import type { Viewed } from './slide.ts'
 
 /** The viewer's code comes with its first use. */
 const withViewer = <Answer>(show: (viewer: typeof import('./open-gallery.ts')) => Answer) =>
   openWith(() => import('./open-gallery.ts'), show)
 
 /** One photo, or those of a strip. Nothing plays; a tap closes it. */
-export function showPhotoReview(tapped: DbFileInfo, { gallery = [] }: { gallery?: readonly DbFileInfo[] } = {}) {
+export function showPhotoReview(
+  tapped: DbFileInfo,
+  { gallery = [], ...options }: GalleryOptions<DbFileInfo> & { gallery?: readonly DbFileInfo[] } = {},
+) {
   const shown = gallery.filter(({ sourceType }) => sourceType !== DbFileInfoSourceType.none)
   const index = Math.max(shown.indexOf(tapped), 0)
-  return withViewer(({ openStillGallery }) => openStillGallery(shown.length ? shown : [tapped], index))
+  return withViewer(({ openStillGallery }) => openStillGallery(shown.length ? shown : [tapped], index, options))
 }
 
 /** The pictures of a page that is being written. */
-export function showPhotoReviewForAttachFile(tapped: AttachFile, attachments: readonly AttachFile[]) {
+export function showPhotoReviewForAttachFile(
+  tapped: AttachFile,
+  attachments: readonly AttachFile[],
+  options?: GalleryOptions<Viewed>,
+) {
   const shown = attachments.filter(({ file }) => file?.sourceType !== DbFileInfoSourceType.none)
   const index = Math.max(shown.indexOf(tapped), 0)
-  return withViewer(({ openStillGallery }) => openStillGallery(shown.map(({ of }) => of), index))
+  return withViewer(({ openStillGallery }) => openStillGallery(shown.map(({ of }) => of), index, options))
 }
 
 /** Photos and films with the days on which they were taken; films and live photos are played there. */
@@ -59,8 +67,9 @@ export async function showPhotoGalleryForDbMenstruation(
   initialIndex: number,
   load: LoadRecords,
   prevController: BaseController,
+  options?: GalleryOptions<string>,
 ) {
-  await withViewer(({ openEventGallery }) => void openEventGallery(prevController, { records, initialIndex, load }))
+  await withViewer(({ openEventGallery }) => void openEventGallery(prevController, { records, initialIndex, load }, options))
 }
 
 /** For pages of other features that are made around photos: they come and go like the viewers here. */

@@ -22,9 +22,13 @@ export interface GalleryOptions<Of extends Viewed> {
 }
 
 /** Nothing plays, and nothing is dragged away. */
-export function openStillGallery(viewed: readonly Viewed[], initialIndex: number) {
+export function openStillGallery<Of extends Viewed>(
+  viewed: readonly Of[],
+  initialIndex: number,
+  { thumbnailOf }: GalleryOptions<Of> = {},
+) {
   const gallery = new Gallery(viewed, { initialIndex, tap: afterDoubleTap(() => entry.close(), secondTapWithin) })
-  const entry = openViewer(GalleryView, new Flight(), { props: { gallery, isStill: true } })
+  const entry = openViewer(GalleryView, new Flight(thumbnailOf), { props: { gallery, isStill: true } })
 }
 
 export function openGallery<Of extends Viewed>(
@@ -46,8 +50,11 @@ export const openPhotoReview = (
 ) => openAsViewer(photoReviewPage, { prevController, argv: { files, initialIndex } }, new Flight(thumbnailOf))
 
 /** The photos and films of records, with their words. */
-export const openEventGallery = (prevController: BaseController, argv: ArgvOf<typeof eventGalleryPage>) =>
-  openAsViewer(eventGalleryPage, { prevController, argv })
+export const openEventGallery = (
+  prevController: BaseController,
+  argv: ArgvOf<typeof eventGalleryPage>,
+  { thumbnailOf }: GalleryOptions<string> = {},
+) => openAsViewer(eventGalleryPage, { prevController, argv }, new Flight(thumbnailOf))
 
 /** Its first element darkens the page below, and its second one holds the photos. Answers when it has closed. */
 export const openAsViewer = (page: Page, options: EntryOptions, flight = new Flight()) =>

@@ -95,7 +95,7 @@ export class EventGalleryController extends BaseController<Opened> implements Fi
     this.gallery?.hold(isHeld)
   }
 
-  private get gallery() {
+  get gallery() {
     return this.photosOf(this.records.current).gallery
   }
 
