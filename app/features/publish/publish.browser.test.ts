@@ -24,9 +24,9 @@ async function fillLibrary(phone: Phone, names: string[]) {
   await (await chooser).setFiles(names.map(photoNamed))
 }
 
-async function choose(phone: Phone, count: number) {
+async function choose(phone: Phone, count: number, most = 4) {
   for (let index = 0; index < count; index++) await phone.page.getByRole('checkbox').nth(index).click()
-  await press(phone, `确认 (${count}/4)`)
+  await press(phone, `确认 (${count}/${most})`)
 }
 
 test('a text with photos is in the timeline at once, and until then nothing of it is lost', async () => {
@@ -86,7 +86,7 @@ test('what waits for the network, and half a text, are there again after the app
   expect(await field(phone).inputValue()).toBe('写了一半')
 })
 
-test('a quick text outlives the app until it is published', async () => {
+test('a quick text and its photos outlive the app until they are published', async () => {
   const phone = await openHome(await startSystem())
   const openField = async () => {
     await phone.page.getByRole('button', { name: '我的' }).waitFor()
@@ -96,10 +96,17 @@ test('a quick text outlives the app until it is published', async () => {
     return text
   }
   await (await openField()).fill('小满会自己穿鞋了')
+  await press(phone, '相册')
+  await fillLibrary(phone, ['1.jpg'])
+  await choose(phone, 1, 9)
+  await added(phone).waitFor()
   await phone.open()
   expect(await (await openField()).inputValue()).toBe('小满会自己穿鞋了')
+  await added(phone).waitFor()
   await press(phone, '发布')
-  await phone.page.getByRole('article').getByText('小满会自己穿鞋了', { exact: true }).waitFor()
+  const card = phone.page.getByRole('article').first()
+  await card.getByText('小满会自己穿鞋了', { exact: true }).waitFor()
+  await card.getByRole('button', { name: '照片 1' }).waitFor()
   await phone.open()
   expect(await (await openField()).inputValue()).toBe('')
 })

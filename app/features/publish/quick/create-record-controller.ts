@@ -1,29 +1,51 @@
 import { debugLog } from '#app/base/log.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { atWork } from '#app/kit/feedback/progress.ts'
+import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
+import { AddedPhotos } from '../added-photos.ts'
 
-/** A short text becomes a record of this moment. */
+/** A short text becomes a record of this moment, with the photos below it. */
 export class CreateRecordController extends BaseController {
   text = ''
+  readonly photos = new AddedPhotos()
   private isSaving = false
   private draft!: DbDraft
 
   override onInit() {
     this.draft = keepDraft(this, 'quick record', () => this.text, (text) => (this.text = text))
+    this.photos.keep(this, `quick record photos ${this.currentCalendar.uuid}`)
+  }
+
+  override async onReady() {
+    const awaited = await this.photos.findAwaited()
+    if (awaited.length) await this.addAssets(awaited)
+  }
+
+  onAddGallery() {
+    return tryToAdd(async () => {
+      const chosen = await pickTessalyAssets({ maxAssets: 9, kinds: AssetKinds.image })
+      if (chosen?.length) await this.addAssets(chosen)
+    })
   }
 
   /** Blanks alone make no record. The text stays until it is stored. */
   async onTextPublish() {
     const say = this.text.trim()
-    if (!this.text || this.isSaving) return
+    const { all: photos, draft: photosDraft } = this.photos
+    if ((!this.text && !photos.length) || this.isSaving) return
     this.isSaving = true
     try {
-      const publication = { recordContext: VoiceRecordContext.of({ say }), drafts: [this.draft] }
-      if (say) await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication)
+      const recordContext = VoiceRecordContext.of({ say, images: photos.map((photo) => photo.getNetworkUri()) })
+      const publication = { recordContext, drafts: [this.draft, photosDraft] }
+      if (say || photos.length) await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication)
       else await this.draft.keep('')
+      this.photos.release(photos)
       this.popAndBack()
     } catch (error) {
       // The service has told the user why.
@@ -31,5 +53,9 @@ export class CreateRecordController extends BaseController {
     } finally {
       this.isSaving = false
     }
+  }
+
+  private addAssets(assets: readonly PhotoAsset[]) {
+    return atWork(() => this.photos.addAssets(assets, this.currentCalendar))
   }
 }
