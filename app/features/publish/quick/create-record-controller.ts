@@ -36,6 +36,7 @@ export class CreateRecordController extends BaseController {
 
   /** Blanks alone make no record. The text stays until it is stored. */
   async onTextPublish() {
+    await this.photos.back
     const say = this.text.trim()
     const { all: photos, draft: photosDraft } = this.photos
     if ((!this.text && !photos.length) || this.isSaving) return
