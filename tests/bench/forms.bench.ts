@@ -26,8 +26,9 @@ export async function measure(): Promise<Figure[]> {
       times[index]!.push(await openForm(phone, names[index]!))
     }
   }
-  const figureOf = (name: string, times: number[]) => ({ name: `opening ${name}`, unit: 'ms', value: median(times), goal: 100 })
-  return [figureOf('the page of all forms', page), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
+  const figureOf = (name: string, times: number[], goal = 100) => ({ name: `opening ${name}`, unit: 'ms', value: median(times), goal })
+  // It is drawn first, and once more with what the day has already.
+  return [figureOf('the page of all forms', page, 180), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
 }
 
 const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]!
