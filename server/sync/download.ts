@@ -1,5 +1,5 @@
 import { isSyncTable } from '#protocol/synced-tables.ts'
-import { refuseUnless } from '../refusal.ts'
+import { reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { toWire } from './rows.ts'
 import { readStream } from './streams.ts'
@@ -8,7 +8,7 @@ type Positions = Record<string, number | null>
 
 /** A table without news is left out: an answer without rows would move the phone's position. */
 export function download(call: Call) {
-  const positions = JSON.parse(call.params.param ?? '{}') as Positions
+  const positions = reading(() => Object(JSON.parse(call.params.param ?? '{}')) as Positions)
   refuseUnless(Object.keys(positions).every(isSyncTable), '无法识别的数据')
   return {
     items: Object.entries(positions).flatMap(([table, after]) => news(call, table, Number(after ?? 0))),

@@ -1,7 +1,7 @@
 import type { SyncBatch } from '#protocol/names.ts'
 import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
 import { rowsAtOnce } from '../limits.ts'
-import { explain, refuseUnless } from '../refusal.ts'
+import { explain, reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { acceptRow } from './accept.ts'
 import { commit } from './feed.ts'
@@ -19,8 +19,8 @@ export async function upload(call: Call) {
   const { server, userId, device, params } = call
   const { data = '[]' } = params
   server.tries.countTexts(userId, data.length)
-  const batches = JSON.parse(data) as SyncBatch[]
-  refuseUnless(Array.isArray(batches) && batches.every(({ table }) => isSyncTable(table)), '无法识别的数据')
+  const batches = reading(() => JSON.parse(data) as SyncBatch[])
+  refuseUnless(Array.isArray(batches) && batches.every(isBatch), '无法识别的数据')
   refuseUnless(batches.flatMap(({ data }) => data ?? []).length <= rowsAtOnce, '一次上传的内容过多')
   const answers = new Map(batches.map((batch) => [batch, [] as Version[]]))
   const works = batches
@@ -37,6 +37,8 @@ export async function upload(call: Call) {
   }
   return { items: batches.map((batch) => answer(batch.table, answers.get(batch)!)) }
 }
+
+const isBatch = (batch: SyncBatch) => isSyncTable(Object(batch).table) && Array.isArray(batch.data ?? [])
 
 /** A position above 0 would be kept by the phone, which would then miss what others wrote before it. */
 const answer = (table: string, data: Version[]): SyncBatch => ({
