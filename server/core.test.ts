@@ -394,6 +394,7 @@ test('another device logs in by a scanned code, once, and only if the phone that
   const expired = '二维码已过期'
   await expect(answer(phone, '')).rejects.toThrow(expired)
   const first = ask(desktop, paths.qrLogin, code)
+  await vi.waitFor(() => expect(core.server.loginCodes.size).toBe(1))
   await expect(answer(phone, 'ok')).rejects.toThrow(expired)
   for (const _ of ['first', 'again']) expect(await answer(phone, '')).toMatchObject({ device: { name: '书房电脑' } })
   for (const confirm of ['', 'ok', 'cancel']) await expect(answer(thief, confirm)).rejects.toThrow(expired)

@@ -111,7 +111,7 @@ export class Core {
     refuseUnless(userId || request.isOpen, '登录已过期，请重新登录')
     if (userId) noteUse(server, device)
     const isLoggedIn = () => userOfSession(server, device, sessionId) === userId
-    await server.turns.take(userId)
+    await server.turns.take(userId || address)
     refuseUnless(request.isOpen || isLoggedIn(), '登录已过期，请重新登录')
     const call = { server, device, userId, isLoggedIn, params, detail, file, origin, address }
     const payload = await (request.isLong

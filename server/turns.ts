@@ -5,7 +5,10 @@ import type { World } from './world.ts'
  * two turns whatever else has come is taken in. What takes long asks for several.
  */
 export class Turns {
-  private readonly waiting = new Map<number, (() => void)[]>()
+  /** Those who ask, in the order of their next turns. */
+  private readonly queue: Asker[] = []
+  /** Who rests stands here alone. */
+  private readonly waiting = new Map<Asker, (() => void)[]>()
   private isGoing = false
   private readonly world: World
 
@@ -13,25 +16,40 @@ export class Turns {
     this.world = world
   }
 
-  /** It lasts until the user's work next waits for something. */
-  take(userId: number) {
+  /** It lasts until the work next waits for something. */
+  take(asker: Asker) {
     return new Promise<void>((begin) => {
-      this.waiting.set(userId, [...(this.waiting.get(userId) ?? []), begin])
-      if (!this.isGoing) void this.go()
+      const own = this.waiting.get(asker)
+      if (own) return void own.push(begin)
+      this.waiting.set(asker, [begin])
+      this.enqueue(asker)
     })
   }
 
-  /** The next turn comes after as much time as the last one took: what others ask for has several short steps. */
+  private enqueue(asker: Asker) {
+    this.queue.push(asker)
+    if (!this.isGoing) void this.go()
+  }
+
   private async go() {
     this.isGoing = true
-    for (let start = performance.now(); this.waiting.size; ) {
-      await this.world.pause(performance.now() - start)
-      start = performance.now()
-      const [[userId, [begin, ...others]]] = this.waiting as unknown as [[number, (() => void)[]]]
-      this.waiting.delete(userId)
-      if (others.length) this.waiting.set(userId, others)
-      begin!()
+    while (this.queue.length) {
+      const asker = this.queue.shift()!
+      const start = performance.now()
+      this.waiting.get(asker)!.shift()!()
+      await this.world.pause(0)
+      void this.rest(asker, performance.now() - start)
     }
     this.isGoing = false
   }
+
+  /** For as long as his turn took: what others ask for has several short steps. */
+  private async rest(asker: Asker, milliseconds: number) {
+    await this.world.pause(milliseconds)
+    if (this.waiting.get(asker)!.length) this.enqueue(asker)
+    else this.waiting.delete(asker)
+  }
 }
+
+/** A user, or the address from which a stranger comes. */
+type Asker = string | number

@@ -19,7 +19,7 @@ export async function answerSignedCall(site: Site, path: string, visit: Visit): 
   const { fields, file } = await visit.readForm((head) => isMember(core, head))
   const userId = userOf(core, fields)
   const hasRows = path === paths.sync && userId > 0
-  await core.server.turns.take(userId)
+  await core.server.turns.take(userId || visit.address)
   const opened = await (hasRows ? inTurns(() => open(site, fields, texts.rows)) : open(site, fields))
   // The phone holds an old server key: only an answer that it can't read makes it fetch the new one.
   if (!opened) return { envelope: success({ ...(await seal(site, keys.publicKey, '')) }) }
