@@ -5,6 +5,8 @@ export type NamedTheme = readonly [pageId: string, word: string]
 
 interface Filed {
   text: string
+  /** What stands behind it and isn't read any more. */
+  rest?: string
   /** The page ids of its themes. */
   pages: readonly string[]
   /** Its attribute of this name, which remembers what was found in its words. */
@@ -15,11 +17,11 @@ interface Filed {
  * Files a record under what its words name by now. What somebody has chosen or taken off himself stays as it is, and so
  * does what was filed for a word that still stands there, whatever the theme is called since.
  */
-export function fileAnew({ text, pages, found }: Filed, named: readonly NamedTheme[], isWanted: boolean) {
+export function fileAnew({ text, rest = '', pages, found }: Filed, named: readonly NamedTheme[], isWanted: boolean) {
   const { themes, filed } = foundThemes(found)
   const [words, own, says] = [new Map(named), new Set(pages), readerOf(text)]
   const earlier = filed.filter(([page]) => own.has(page))
-  const left = new Map(earlier.filter(([page, word]) => words.has(page) || says(word)))
+  const left = new Map(earlier.filter(([page, word]) => words.has(page) || says(word) || rest.includes(word)))
   const removed = earlier.flatMap(([page]) => (left.has(page) ? [] : page))
   const added = named.filter(([page]) => isWanted && !themes.has(page) && !own.has(page))
   const read = themes.union(new Set(isWanted ? words.keys() : [])).difference(new Set(removed))

@@ -111,8 +111,9 @@ export const shrunkPicture = {
 /** Bytes of texts that one user may send within a day. A whole diary with its notes has some ten million. */
 export const textsADay = 1024 * megabyte
 
-/** Characters of a text that the assistant reads, more than a person writes at once: where all are numbers, that takes a tenth of a second. */
+/** Of a text that the assistant reads, more than a person writes at once: it takes some hundredths of a second. */
 export const readCharacters = 8000
+export const readStatements = 1000
 
 /** Sums that are read out of a record: each becomes a row of the account book. */
 export const sumsOfRecord = 100

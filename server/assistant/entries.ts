@@ -5,7 +5,7 @@ import { type Row, rowAt, rowWithId } from '../sync/rows.ts'
 import { addUnasked, changeUnasked } from '../sync/save-row.ts'
 import type { Version } from '../sync/versions.ts'
 import { changesOf, readingOf, type SumReading } from './entry-fields.ts'
-import type { Sum } from './reading/findings.ts'
+import type { Findings, Sum } from './reading/findings.ts'
 import { attributesOf } from './record-text.ts'
 
 /** A row of the account book that was made of a record. */
@@ -21,17 +21,19 @@ interface Entry {
 
 /**
  * Brings the record's entries in step with the sums that are read in its words now. Corrections by hand outlive another
- * reading of the same words, and what an older record has beyond the sums that are read stays.
+ * reading of the same words, and what was made of words beyond those that are read stays.
  */
-export function followSums(server: Server, record: Row, sums: Sum[], words: string) {
+export function followSums(server: Server, record: Row, { sums, words, isWhole }: Told = nothing) {
   const left = entriesOf(server, record.id).toSorted((one, other) => rankOf(one) - rankOf(other))
   const standing = new Set(left.filter(({ reading }) => standsIn(words, reading.sum.clause)))
   const corrected = new Set([...standing].filter(({ isByHand }) => isByHand))
-  const known = match(sums, left, corrected)
   const others = sums.reduce((text, { clause }) => text.replace(clause, '\n'), words)
-  const stay = sums.length < sumsOfRecord ? corrected : standing
+  const stay = isWhole && sums.length < sumsOfRecord ? corrected : standing
+  const known = new Map<Sum, Entry>()
+  match(known, sums, left, corrected, signs.slice(0, 1))
   const unread = left.filter((entry) => stay.has(entry) && standsIn(others, entry.reading.sum.clause))
-  for (const entry of unread) known.set(entry.reading.sum, entry)
+  for (const entry of unread) known.set(entry.reading.sum, left.splice(left.indexOf(entry), 1)[0]!)
+  match(known, sums, left, corrected, signs.slice(1))
   for (const [position, sum] of [...sums, ...unread.map(({ reading }) => reading.sum)].entries()) {
     const entry = known.get(sum)
     const stands = entry && corrected.has(entry)
@@ -39,8 +41,11 @@ export function followSums(server: Server, record: Row, sums: Sum[], words: stri
     const id = entry ? change(server, entry, reading) : make(server, record, reading)
     keep(server, record.id, id, reading, position)
   }
-  for (const entry of left) if (!unread.includes(entry)) takeAway(server, record, entry)
+  for (const entry of left) takeAway(server, record, entry)
 }
+
+type Told = Pick<Findings, 'sums' | 'words' | 'isWhole'>
+const nothing: Told = { sums: [], words: '', isWhole: true }
 
 /** Of two sums that say the same, the one that somebody has corrected outlives the other, and that the one he has deleted. */
 const rankOf = ({ isDeleted, isByHand }: Entry) => (isDeleted ? 2 : isByHand ? 0 : 1)
@@ -88,15 +93,13 @@ const signs: ((entry: Entry, sum: Sum, isCorrected: boolean) => unknown)[] = [
 ]
 
 /** Takes each entry that belongs to a sum out of the list. */
-function match(sums: Sum[], entries: Entry[], corrected: Set<Entry>) {
-  const matches = new Map<Sum, Entry>()
-  for (const isOf of signs) {
+function match(matches: Map<Sum, Entry>, sums: Sum[], entries: Entry[], corrected: Set<Entry>, by: typeof signs) {
+  for (const isOf of by) {
     for (const sum of sums) {
       const index = matches.has(sum) ? -1 : entries.findIndex((entry) => isOf(entry, sum, corrected.has(entry)))
       if (index >= 0) matches.set(sum, entries.splice(index, 1)[0]!)
     }
   }
-  return matches
 }
 
 /** Phones may still have an entry that the server has lost with its record: by its uuid it is the same, and stands once. */

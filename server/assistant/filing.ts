@@ -1,7 +1,7 @@
 import { fileAnew, readerOf, type NamedTheme } from '#protocol/found-themes.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
-import { attributesOf, listOf, themesIn, wordsOf } from './record-text.ts'
+import { attributesOf, listOf, textOf, themesIn, wordsOf } from './record-text.ts'
 import { themesOf, type Theme } from './themes.ts'
 import { wishesOf } from './wishes.ts'
 import { otherWordFor } from './words.ts'
@@ -19,7 +19,8 @@ export interface Filing {
 export function filingOf(server: Server, calendarId: number, sent: Version): Filing {
   const [all, text, { found: before }] = [themesOf(server, calendarId), wordsOf(sent), attributesOf(sent)]
   const pages = pagesOf(sent, all)
-  const { removed, added, found } = fileAnew({ text, pages, found: before }, namedIn(text, all), wishesOf(server, calendarId).sort)
+  const rest = textOf(sent).slice(text.length)
+  const { removed, added, found } = fileAnew({ text, rest, pages, found: before }, namedIn(text, all), wishesOf(server, calendarId).sort)
   const namesOf = (ids: string[]) => all.filter(({ pageId }) => ids.includes(pageId)).map(({ name }) => name)
   const theme_uuids = [...without(pages, removed), ...added]
   // The last one may have had another name when the record got it.

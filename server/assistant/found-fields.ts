@@ -5,23 +5,25 @@ import type { RecordFindings } from './record-findings.ts'
 import { attributesOf, hashTagsOf } from './record-text.ts'
 
 /** The columns of a sent record that hold what was found in it. */
-export function foundFields(sent: Version, { sharedQuantity, keywords, topics, filing }: RecordFindings, entries: Record<string, number[]>) {
+export function foundFields(sent: Version, findings: RecordFindings, entries: Record<string, number[]>) {
+  const { sharedQuantity, keywords, topics, filing, isWhole } = findings
   const filed = { ...sent, ...filing.columns }
-  const [tags, words] = [replaceWords(filed, 'keywords', keywords), replaceWords(filed, 'index_words', topics)]
+  const [tags, words] = [replaceWords(filed, 'keywords', keywords, isWhole), replaceWords(filed, 'index_words', topics, isWhole)]
   const found = { ...tags.found, ...words.found, ...filing.found }
-  const values = [...sharedQuantity, ...documentsIn(sent)]
+  const values = [...sharedQuantity, ...othersIn(sent, findings)]
   const attributes = { ...entries, sharedQuantity: values, found, ...filing.attributes }
   return { ...filing.columns, ...tags.column, ...words.column, ...withAttributes(sent, attributes) }
 }
 
 /**
  * Words that were found before go; those that somebody else put there stay, and those that somebody took off stay away.
- * The record itself remembers what was found, in its attribute `found`.
+ * The record itself remembers what was found, in its attribute `found`. Of a text that isn't read to its end none go.
  */
-function replaceWords(sent: Version, name: 'keywords' | 'index_words', found: string[]) {
+function replaceWords(sent: Version, name: 'keywords' | 'index_words', read: string[], isWhole: boolean) {
   const earlier = new Set(listIn(Object(attributesOf(sent).found)[name]))
   const [known, written] = [new Set(listIn(sent[name])), new Set(hashTagsOf(sent))]
   const own = new Set([...known].filter((word) => written.has(String(word)) || !earlier.has(word)))
+  const found = isWhole ? read : [...new Set([...read, ...earlier])]
   const others = found.filter((word) => !own.has(word))
   const standing = others.filter((word) => known.has(word) || !earlier.has(word))
   return { column: { [name]: [...own, ...standing] }, found: others.length ? { [name]: others } : {} }
@@ -39,12 +41,18 @@ export function withAttributes(version: Version, values: Record<string, object>)
 export const foundIn = (record?: Version) =>
   listIn(record && attributesOf(record).sharedQuantity).map((quantity) => Object(quantity) as SharedQuantity)
 
-/** All else comes from the words, and is read anew each time. */
-function documentsIn(record: Version): SharedQuantity[] {
-  return foundIn(record).flatMap(({ text = '', card }) => {
+/** Documents; all else comes from the words, and is read anew each time, as far as these are read. */
+function othersIn(record: Version, { sharedQuantity, isWhole }: RecordFindings): SharedQuantity[] {
+  const names = new Set(sharedQuantity.flatMap(({ shared_value_map }) => Object.keys(shared_value_map)))
+  const keys = new Set(sharedQuantity.flatMap(({ card }) => card?.shared_value.map(({ key }) => key) ?? []))
+  return foundIn(record).flatMap(({ text = '', shared_value_map, card }) => {
+    const values = Object.entries(Object(shared_value_map) as SharedQuantity['shared_value_map'])
+    const unread = isWhole ? [] : values.filter(([name]) => !names.has(name))
     const cards = listIn(card?.shared_value).map((card) => Object(card) as Card)
-    const documents = cards.filter(({ card_type = 'SharedValueList' }) => card_type !== 'SharedValueList')
-    return documents.length ? { text, shared_value_map: {}, card: { shared_value: documents } } : []
+    const others = cards.filter(({ card_type = 'SharedValueList', key }) =>
+      card_type === 'SharedValueList' ? !isWhole && !keys.has(key) : true)
+    if (!unread.length && !others.length) return []
+    return { text, shared_value_map: Object.fromEntries(unread), card: others.length ? { shared_value: others } : null }
   })
 }
 

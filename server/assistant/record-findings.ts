@@ -6,7 +6,7 @@ import { familyOf } from './family.ts'
 import { type Filing, filingOf, themesNamed } from './filing.ts'
 import type { Findings } from './reading/findings.ts'
 import { readWords } from './reading/read-words.ts'
-import { attributesOf, readRecord, wordsOf } from './record-text.ts'
+import { attributesOf, readRecord, textOf } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
 import { keywordsOf } from './words.ts'
 
@@ -40,7 +40,7 @@ export const findInPrivate = (server: Server, calendarId: number, record: Versio
 })
 
 const readNumbers = (server: Server, calendarId: number, record: Version) =>
-  readWords(wordsOf(record), dayOf(record), familyOf(server, calendarId))
+  readWords(textOf(record), dayOf(record), familyOf(server, calendarId))
 
 export function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record

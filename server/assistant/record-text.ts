@@ -1,4 +1,4 @@
-import { readCharacters } from '../limits.ts'
+import { readCharacters, readStatements } from '../limits.ts'
 import type { Version } from '../sync/versions.ts'
 
 /** What a person put into a record. */
@@ -30,8 +30,19 @@ export function readRecord(record: Version): RecordText {
   }
 }
 
-/** The whole text as far as it is read, with its tags: #体重 65公斤 */
-export const wordsOf = (record: Version) => (payloadOf(record).say ?? '').slice(0, readCharacters)
+/** All that its writer said, with the tags: #体重 65公斤 */
+export const textOf = (record: Version) => payloadOf(record).say ?? ''
+
+/** The same as far as it is read. */
+export const wordsOf = (record: Version) => readablePart(textOf(record))
+
+const statementEnd = /[\n，；;～~（）()。！!？?…]|,(?!\d{3})/g
+
+/** Up to the end of a statement: half a number would say something else. */
+export function readablePart(text: string) {
+  const ends = Array.from(`${text}\n`.slice(0, readCharacters).matchAll(statementEnd), ({ index }) => index)
+  return text.slice(0, ends.slice(0, readStatements).at(-1) ?? readCharacters)
+}
 
 /** The tags that its writer put into the words. */
 export function hashTagsOf(record: Version): string[] {

@@ -191,6 +191,17 @@ test('what an older record has beyond the hundred sums that are read stays', asy
   expect(await amounts()).toHaveLength(101)
 })
 
+test('however much is written before them, words that were read once keep what was found in them', async () => {
+  const text = '带宝宝玩，体重65公斤，跑步5公里，咖啡38元'
+  const before = await upload(record(text))
+  const after = await upload({ ...before, ...at(2, say(`打车50元。${'今天很好。'.repeat(1700)}${text}`)) })
+  expect(await amounts()).toEqual([38, 50])
+  const [{ keywords, theme }, { keywords: found, theme: filed }] = [before, after]
+  expect([found, filed]).toEqual([expect.arrayContaining(keywords), theme])
+  const values = ({ attribute }: Json) => Object.assign({}, ...JSON.parse(attribute).sharedQuantity.map((it: Json) => it.shared_value_map))
+  expect(Object.keys(values(after)).toSorted()).toEqual(Object.keys(values(before)).toSorted())
+})
+
 test.each([
   ['a private record', { storage_mode: 'smart' }],
   ['a follow-up note', { attribute: '{"parent_id_index":3}' }],

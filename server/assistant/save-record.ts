@@ -11,7 +11,7 @@ import { isRead, type RecordFindings } from './record-findings.ts'
 export function saveRecord(server: Server, record: Row, findings?: RecordFindings, before?: Row): Row {
   const saved = saveRow(server, record)
   // Where reading failed, what was read before stays.
-  if (findings || !isRead(record.version)) followSums(server, saved, findings?.sums ?? [], findings?.words ?? '')
+  if (findings || !isRead(record.version)) followSums(server, saved, findings)
   if (!findings) return saved
   makeTags(server, saved, numbersIn(findings.sharedQuantity).difference(numbersIn(foundIn(before?.version))))
   const version = revise(saved.version, withAttributes(saved.version, entryIdsOf(server, saved.id)))

@@ -3,8 +3,10 @@ export type Day = string
 
 /** What somebody's words say in numbers. */
 export interface Findings {
-  /** In which the clauses of the sums stand. */
+  /** In which the clauses of the sums stand, also behind what is read. */
   words: string
+  /** False for a very long text. */
+  isWhole: boolean
   /** In the order in which they stand in the text. */
   sums: Sum[]
   /** As the phones read it from a record's attribute of the same name; empty if there is nothing. */

@@ -10,6 +10,7 @@
  * 7. Lists of words hold what things are called; a new sentence needs a rule or such a name, never its own words.
  */
 
+import { readablePart } from '../record-text.ts'
 import type { Day, Findings } from './findings.ts'
 import { findSums } from './money/sums.ts'
 import { type Family, People } from './people.ts'
@@ -17,12 +18,14 @@ import { findQuantities } from './values/shared-quantity.ts'
 
 /** What these words say in numbers; the day is the one on which they were written. */
 export function readWords(written: string, day: Day, family: Family = { children: [] }): Findings {
-  const text = toNarrowDigits(written)
+  const whole = toNarrowDigits(written)
+  const text = readablePart(whole)
   const people = new People(family)
-  const words = text.replaceAll(/[＃#]/g, '')
-  const sums = findSums(words, day, people)
-  return { words, sums, ...findQuantities(text, sums, people) }
+  const sums = findSums(withoutHashes(text), day, people)
+  return { words: withoutHashes(whole), isWhole: text === whole, sums, ...findQuantities(text, sums, people) }
 }
+
+const withoutHashes = (text: string) => text.replaceAll(/[＃#]/g, '')
 
 const toNarrowDigits = (text: string) =>
   text.replaceAll(/[０-９．]/g, (letter) => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))

@@ -6,7 +6,7 @@ import { findTexts } from './texts.ts'
 import { findValues } from './values.ts'
 
 /** Values and cards as the phones keep them, and the words that their records are found by. */
-export function findQuantities(text: string, sums: Sum[], people: People): Omit<Findings, 'words' | 'sums'> {
+export function findQuantities(text: string, sums: Sum[], people: People): Omit<Findings, 'words' | 'isWhole' | 'sums'> {
   const values = findValues(text, people)
   const numbers = [...values, ...moneyIn(sums)]
   const shared = [...numbers.map(toSharedValue), ...findTexts(text)]
