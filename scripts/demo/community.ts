@@ -13,11 +13,14 @@ interface Teller {
   write(words: Words): Promise<object>
 }
 
+const aboutMother = { city: '杭州', gender: 1, introduction: '团团的妈妈，爱跑步，也爱赖床' }
+
 /** Posts of people whom the family doesn't know; once they are there, it adds none. */
 export async function tellStrangers(address: string, readCode: ReadCode, mother: Member) {
   if (await areThere(mother)) return
   const entered = Object.entries(strangers).map(async ([key, person]) => [key, await enter(address, readCode, person)])
   const mothersSocket = await mother.client.connect()
+  await introduce(mothersSocket, aboutMother)
   const people: People = { ...Object.fromEntries(await Promise.all(entered)), mother: { person: mother, socket: mothersSocket } }
   const files = new Files(address, new Chance(1))
   const write = async ({ by, say, pictures = [] }: Words) => {
@@ -48,11 +51,13 @@ async function areThere({ client }: Member) {
 async function enter(address: string, readCode: ReadCode, stranger: (typeof strangers)[Stranger]) {
   const person = await logIn(address, readCode, stranger)
   const socket = await person.client.connect()
-  const { city, gender, introduction, wears } = stranger
-  await socket.send('ReqGuidChangeUserProfile', { attribute: JSON.stringify({ city, gender, introduction }) })
-  for (const dress_up_id of wears) await socket.send('ReqApplyDressUp', { dress_up_category: '', dress_up_id, custom_value: '' })
+  await introduce(socket, stranger)
+  for (const dress_up_id of stranger.wears) await socket.send('ReqApplyDressUp', { dress_up_category: '', dress_up_id, custom_value: '' })
   return { person, socket }
 }
+
+const introduce = (socket: Socket, { city, gender, introduction }: typeof aboutMother) =>
+  socket.send('ReqGuidChangeUserProfile', { attribute: JSON.stringify({ city, gender, introduction }) })
 
 async function create(socket: Socket, request: string, sent: object) {
   const { response, data } = await socket.ask(request, sent)
