@@ -118,8 +118,8 @@ export const readStatements = 1000
 /** Sums that are read out of a record: each becomes a row of the account book. */
 export const sumsOfRecord = 100
 
-/** Characters of a row with all its texts: a novel. Half a million take a tenth of a second to store. */
-export const rowCharacters = 500_000
+/** Characters of a row with all its texts: a novel, or a memo with five hundred pictures. A million take less than a tenth of a second to store. */
+export const rowCharacters = 1_000_000
 
 /** Phones send fifty of each table at once. */
 export const rowsAtOnce = 1000
