@@ -10,15 +10,18 @@ declare const __BUILD__: { version: string; files: Record<string, string>; parce
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope
 const { version, files, parcels } = __BUILD__
-const page = '/'
+const start = '/'
 
-worker.addEventListener('install', (event) => event.waitUntil(keepFiles()))
+worker.addEventListener('install', (event) => event.waitUntil(keepFiles().then(() => worker.skipWaiting())))
 worker.addEventListener('activate', (event) => event.waitUntil(takeOver()))
 worker.addEventListener('fetch', (event) => {
   const { origin, pathname } = new URL(event.request.url)
-  if (event.request.method === 'GET' && origin === location.origin && isOurs(pathname)) {
-    event.respondWith(answer(event.request, pathname))
-  }
+  if (event.request.method !== 'GET' || origin !== location.origin || !isOurs(pathname)) return
+  const kept = find(pathname)
+  event.respondWith(kept.then((file) => file ?? fetch(event.request)))
+  // Browsers may delete what is kept, and install no version twice. A newer one that is on its way takes over anyway.
+  const isLost = (file?: Response) => !file && !worker.registration.installing
+  if (pathname === start) event.waitUntil(kept.then((file) => (isLost(file) ? keepFiles() : undefined)))
 })
 
 const isOurs = (path: string) => path in files || path.startsWith('/code/')
@@ -28,14 +31,23 @@ const isOurs = (path: string) => path in files || path.startsWith('/code/')
  * whole. One thing is fetched after another, so that the user gets what he taps meanwhile.
  */
 async function keepFiles() {
+  try {
+    await fetchFiles()
+  } catch (error) {
+    // On a full phone, what the user writes needs the room more.
+    if ((error as Error).name === 'QuotaExceededError') await caches.delete(version)
+    throw error
+  }
+}
+
+async function fetchFiles() {
   const cache = await caches.open(version)
   const missing = new Set(Object.keys(files))
   for (const { url } of await cache.keys()) missing.delete(new URL(url).pathname)
   await takeFromOthers(cache, missing)
   for (const parcel of parcels) if (isWorthIt(parcel, missing)) await unpack(parcel, cache, missing)
-  for (const path of missing) if (path !== page) await cache.add(requestFor(path, files[path]!))
-  if (missing.has(page)) await cache.add(requestFor(page, files[page]!))
-  await worker.skipWaiting()
+  for (const path of missing) if (path !== start) await cache.add(requestFor(path, files[path]!))
+  if (missing.has(start)) await cache.add(requestFor(start, files[start]!))
 }
 
 const requestFor = (path: string, integrity: string) =>
@@ -47,12 +59,12 @@ async function takeFromOthers(cache: Cache, missing: Set<string>) {
     if (name === version) continue
     const other = await caches.open(name)
     for (const path of missing) {
-      const file = path !== page && (await other.match(path))
+      const file = path !== start && (await other.match(path))
       if (!file || (await integrityOf(file.clone())) !== files[path]) continue
       await cache.put(path, file)
       missing.delete(path)
     }
-    if (!(await other.match(page))) await caches.delete(name)
+    if (!(await other.match(start))) await caches.delete(name)
   }
 }
 
@@ -78,16 +90,21 @@ async function unpack({ address, integrity }: Parcel, cache: Cache, missing: Set
   }
 }
 
-/** A page that is still open goes on with the version it began with. */
+/** A page that is still open goes on with the version it began with, also when the server went back to an older one. */
 async function takeOver() {
-  for (const name of (await caches.keys()).slice(0, -2)) await caches.delete(name)
+  const others = (await caches.keys()).filter((name) => name !== version)
+  for (const name of others.slice(0, -1)) await caches.delete(name)
   await worker.clients.claim()
 }
 
 /** Code of another version is asked for by pages that began with that; its name tells what is in it. */
-async function answer(request: Request, path: string) {
-  const kept = await caches.match(path, path in files ? { cacheName: version } : {})
-  return kept ?? fetch(request)
+async function find(path: string) {
+  try {
+    return await caches.match(path, path in files ? { cacheName: version } : {})
+  } catch (error) {
+    console.error('A kept file could not be read', error)
+    return undefined
+  }
 }
 
 worker.addEventListener('notificationclick', (event) => {

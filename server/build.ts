@@ -8,7 +8,7 @@ import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
 
 const buildsFolder = '.cache/app'
-const sources = ['index.html', 'vite.config.ts', 'package-lock.json', 'app', 'protocol', 'public']
+const sources = ['index.html', 'vite.config.ts', 'package-lock.json', 'app', 'protocol', 'public', 'server/build.ts']
 const packs = { '.gz': (data: Buffer) => promisify(gzip)(data), '.br': packWithBrotli }
 /** The scripts that every start waits for. */
 const isForStart = (path: string) => /^(start|home|schema|database-worker)-.*\.js$/.test(basename(path))

@@ -13,6 +13,16 @@ test('the app opens, and opens again without network', async () => {
   await phone.goOffline()
   await phone.open()
   await firstPageOf(phone)
+
+  await phone.goOnline()
+  await phone.page.evaluate(async () => {
+    for (const name of await caches.keys()) await caches.delete(name)
+  })
+  await phone.open()
+  await expect.poll(() => phone.page.evaluate(async () => !!(await caches.match('/')))).toBe(true)
+  await phone.goOffline()
+  await phone.open()
+  await firstPageOf(phone)
 })
 
 const firstPageOf = (phone: Phone) => phone.page.locator('#launch').waitFor({ state: 'detached' })

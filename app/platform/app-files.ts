@@ -3,16 +3,15 @@ import { debugLog } from '#app/base/log.ts'
 import { connectivity } from './connectivity.ts'
 
 const firstPause = 2000
-const longestPause = 60_000
 
 let kept: Promise<void> | undefined
 
 /** Resolves when the phone has all files of the newest version, and so opens the app without network. */
 export const keepAppFiles = () => (kept ??= import.meta.env.PROD && 'serviceWorker' in navigator ? keep() : Promise.resolve())
 
-/** What has come stays: after a break it goes on from there. */
+/** What has come stays: after a break it goes on from there. A phone that is full asks ever more seldom. */
 async function keep() {
-  for (let pause = firstPause; !(await tryToKeep()); pause = Math.min(2 * pause, longestPause)) await nextChance(pause)
+  for (let pause = firstPause; !(await tryToKeep()); pause *= 2) await nextChance(pause)
 }
 
 async function tryToKeep() {
