@@ -110,5 +110,5 @@ test('what one deletes is gone for both', async () => {
     await card(each, '喝水').waitFor({ state: 'detached' })
     await seeTotal(each, 0)
   }
-  expect(await relative.page.getByText('没有添加任何记录').count()).toBe(1)
+  expect(await relative.page.getByText('您还未在').count()).toBe(1)
 })
