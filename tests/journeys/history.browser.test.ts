@@ -39,7 +39,7 @@ async function openPastDay({ page }: Phone) {
     return `${date.getMonth() + 1}月${date.getDate()}日`
   })
   await page.getByRole('button', { name: new RegExp(`^${day}`) }).click()
-  await page.getByText('您还未在').waitFor()
+  await page.getByText('没有添加任何记录').waitFor()
 }
 
 const card = ({ page }: Phone, name: string) => page.getByRole('article').filter({ hasText: name })
