@@ -34,11 +34,12 @@ export function followSums(server: Server, record: Row, { sums, words, isWhole }
   const unread = left.filter((entry) => stay.has(entry) && standsIn(others, entry.reading.sum.clause))
   for (const entry of unread) known.set(entry.reading.sum, left.splice(left.indexOf(entry), 1)[0]!)
   match(known, sums, left, corrected, signs.slice(1))
+  const uuids = uuidsFor(record)
   for (const [position, sum] of [...sums, ...unread.map(({ reading }) => reading.sum)].entries()) {
     const entry = known.get(sum)
     const stands = entry && corrected.has(entry)
     const reading = readingOf(stands ? { ...entry.reading.sum, day: sum.day } : sum, record.version)
-    const id = entry ? change(server, entry, reading) : make(server, record, reading)
+    const id = entry ? change(server, entry, reading) : make(server, record, reading, uuids)
     keep(server, record.id, id, reading, position)
   }
   for (const entry of left) takeAway(server, record, entry)
@@ -103,18 +104,21 @@ function match(matches: Map<Sum, Entry>, sums: Sum[], entries: Entry[], correcte
 }
 
 /** Phones may still have an entry that the server has lost with its record: by its uuid it is the same, and stands once. */
-function make(server: Server, { uuid, calendarId, version }: Row, reading: SumReading) {
+function make(server: Server, { calendarId, version }: Row, reading: SumReading, uuids: Iterator<number>) {
   const { user_id, calendar_uuid } = version
-  for (let number = 0; ; number++) {
-    const entry = { uuid: uuidOf(uuid, number), user_id, calendar_uuid, ...changesOf({}, reading) }
-    const known = rowAt(server, 'DbMenstruation', entry, { calendarId, ownerId: 0 })
-    if (!known) return addUnasked(server, 'DbMenstruation', entry, calendarId).id
+  const entry = { user_id, calendar_uuid, ...changesOf({}, reading) }
+  for (;;) {
+    const uuid = uuids.next().value
+    const known = rowAt(server, 'DbMenstruation', { uuid }, { calendarId, ownerId: 0 })
+    if (!known) return addUnasked(server, 'DbMenstruation', { uuid, ...entry }, calendarId).id
     if (!known.version.is_delete && !isEntry(server, known.id)) return known.id
   }
 }
 
-const uuidOf = (record: number, number: number) =>
-  1 + Number.parseInt(hash('sha256', `${record} ${number}`).slice(0, 11), 16)
+/** The same ones each time that the record is read, in the same order. */
+function* uuidsFor({ uuid }: Row) {
+  for (let number = 0; ; number++) yield 1 + Number.parseInt(hash('sha256', `${uuid} ${number}`).slice(0, 11), 16)
+}
 
 const isEntry = ({ database: { sql } }: Server, rowId: number) => !!sql.get`SELECT 1 FROM entries WHERE row_id = ${rowId}`
 
