@@ -6,11 +6,7 @@ test('effects rest under another page, and for whoever wants less motion', async
   await open('effects/LiveBackground')
   const background = page.locator('.live')
   const movesOn = () =>
-    background.evaluate(async (view) => {
-      const before = view.getAttribute('style')
-      for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame)
-      return view.getAttribute('style') !== before
-    })
+    background.evaluate((view) => view.getAnimations({ subtree: true }).some(({ playState }) => playState === 'running'))
   await expect.poll(movesOn).toBe(true)
 
   await page.emulateMedia({ reducedMotion: 'reduce' })

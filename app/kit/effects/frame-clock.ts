@@ -31,14 +31,18 @@ function follow(step: Step): Cancel {
 const isResting = shallowRef(isCalm())
 matchMedia('(prefers-reduced-motion: reduce)').addEventListener('change', () => (isResting.value = isCalm()))
 
-/** Calls for every frame in which the element can be seen: not under another page, not scrolled away, nor for whoever wants less motion. */
-export function useFrames(element: Readonly<ShallowRef<HTMLElement | null>>, step: Step) {
+/** Lets something run while the element can be seen: not under another page, not scrolled away, nor for whoever wants less motion. */
+export function whileSeen(element: Readonly<ShallowRef<HTMLElement | null>>, run: () => Cancel) {
   const entry = useEntryOrNull()
   const isOnScreen = shallowRef(false)
   const observer = new IntersectionObserver((seen) => (isOnScreen.value = seen.at(-1)!.isIntersecting))
   onMounted(() => observer.observe(element.value!))
   onBeforeUnmount(() => observer.disconnect())
   watchEffect((onCleanup) => {
-    if (isOnScreen.value && !isResting.value && (!entry || isInFront(entry))) onCleanup(follow(step))
+    if (isOnScreen.value && !isResting.value && (!entry || isInFront(entry))) onCleanup(run())
   })
 }
+
+/** Calls for every frame in which the element can be seen. */
+export const useFrames = (element: Readonly<ShallowRef<HTMLElement | null>>, step: Step) =>
+  whileSeen(element, () => follow(step))
