@@ -50,6 +50,7 @@ export const paths = {
 
   sync: '/sync',
   syncIncremental: '/sync_incremental',
+  syncLost: '/sync_lost',
   syncPhoto: '/sync_photo',
   wait: '/wait',
   uploadFileInfo: '/uploadFileInfo',

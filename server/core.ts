@@ -55,6 +55,7 @@ export class Core {
   constructor({ database, world = realWorld, catalogueFile = '', wechatStub = false, newVersion }: CoreOptions) {
     this.server = {
       world,
+      startedAt: Math.floor(world.now()),
       database: typeof database === 'string' ? new Database(database) : database,
       feed: new Feed(),
       tries: new Tries(world),

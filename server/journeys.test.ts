@@ -229,7 +229,7 @@ test('a published record is answered piece by piece, also over another link, and
   const socket = await client.connect()
   expect((await socket.ask('RequestCheckDataUpgrade', { isar_db_version: 0 })).data).toEqual({
     url: '',
-    new_version: 1,
+    new_version: expect.any(Number),
   })
 
   const record = entry(calendar, '宝宝今天第一次去公园，笑得好开心 #成长')

@@ -17,6 +17,7 @@ import { downloadFileInfos, uploadFileInfo } from './files/requests.ts'
 import type { Call } from './server.ts'
 import { download } from './sync/download.ts'
 import { getTag } from './sync/get-tag.ts'
+import { findLost } from './sync/lost.ts'
 import { upload } from './sync/upload.ts'
 import { waitForRows } from './sync/wait.ts'
 
@@ -54,6 +55,7 @@ export const requests: Record<string, Request> = {
 
   [paths.sync]: { answer: upload, isLong: true },
   [paths.syncIncremental]: { answer: download },
+  [paths.syncLost]: { answer: findLost },
   [paths.syncPhoto]: { answer: downloadFileInfos },
   [paths.uploadFileInfo]: { answer: uploadFileInfo },
   [paths.wait]: { answer: waitForRows, isLong: true },

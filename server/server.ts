@@ -9,6 +9,7 @@ import type { World } from './world.ts'
 /** What every part of the server works with. */
 export interface Server {
   world: World
+  startedAt: number
   database: Database
   feed: Feed
   tries: Tries

@@ -36,7 +36,7 @@ const isConnected = (expected = true) => vi.waitFor(() => expect(session.network
 test('from the first contact to an answer over the socket', async () => {
   await logIn(server, '13800000001')
   expect(session).toMatchObject({ isLogin: true, boostrupComplated: true, deviceId: 1 })
-  expect(await askVersion()).toEqual(new ResponseDataUpgrade('', 1))
+  expect(await askVersion()).toEqual(new ResponseDataUpgrade('', expect.any(Number)))
   await isConnected()
 })
 

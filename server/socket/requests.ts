@@ -15,15 +15,13 @@ import type { Version } from '../sync/versions.ts'
 import type { Connection } from './connection.ts'
 import { type Handler, saving } from './handler.ts'
 
-/** Without a version above 0 no phone begins to sync. */
-const dataVersion = 1
-
 const handlers: Record<string, Handler> = {
   ...communityHandlers,
   ...growthHandlers,
   RequestCheckDataUpgrade: {
     response: 'ResponseDataUpgrade',
-    answer: () => ({ url: '', new_version: dataVersion }),
+    // Without a version no phone begins to sync; at a new one it asks what these data lack.
+    answer: ({ server }) => ({ url: '', new_version: server.startedAt }),
   },
   ReqCalendar: {
     response: 'CalendarResponse',

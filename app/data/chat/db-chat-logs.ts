@@ -1,6 +1,7 @@
 import { toEnum, type EnumOf } from '#app/base/enums.ts'
 import { toList, toText, type JsonMap } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
+import { add, now } from '#app/base/time.ts'
 import { AttributeMixin } from '#app/data/record/attribute-mixin.ts'
 import { integerOf, SyncDbInterface, syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { required } from '#app/data/user/required.ts'
@@ -100,6 +101,11 @@ export class DbChatLogs extends AttributeMixin(SyncDbInterface) {
   /** The server makes its rows from what was asked: they stand, however fast this phone's clock is. */
   override get isStandIn() {
     return this.isPermanentSync && !this.remoteId
+  }
+
+  /** It waits for its talk, which the server has lost. */
+  override async waitsUntil() {
+    return this.chatSessionId < 0 ? add(now(), { seconds: 3 }) : undefined
   }
 
   override async onSaveBefore() {

@@ -66,6 +66,15 @@ export class DbChatSession extends AttributeMixin(SyncDbInterface) {
     this.attribute = text
   }
 
+  /** By which its messages know it. While the server has lost it that is no id of the server. */
+  get talkId() {
+    return DbChatSession.talkIdOf(this)
+  }
+
+  static talkIdOf({ uuid, remoteId }: Pick<DbChatSession, 'uuid' | 'remoteId'>) {
+    return remoteId ?? -uuid
+  }
+
   get isQa() {
     return this.indexWords.includes(questionsWord)
   }

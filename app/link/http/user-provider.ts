@@ -118,6 +118,11 @@ export class UserProvider extends BaseProvider {
     })
   }
 
+  /** Answers which of these rows the server lacks, or has in an earlier version. */
+  syncLost(versions: unknown[]) {
+    return this.postForMessage(paths.syncLost, { versions: writeJson(versions) }, { isBackground: true })
+  }
+
   /** Answers when there is news, or after a minute without. */
   waitNewMessage() {
     return this.postForMessage(paths.wait, {}, { timeout: 60_000, isBackground: true })

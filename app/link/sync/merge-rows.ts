@@ -11,6 +11,7 @@ import type { Transaction } from '#app/store/transaction.ts'
 import { isSyncTable } from '#protocol/synced-tables.ts'
 import { putPosition, type Position } from './positions.ts'
 import { SetAsideRow, type UnreadableRow } from './set-aside.ts'
+import { renumberTalk } from './renumber-talk.ts'
 import { isReplaced, type Road } from './stored-version.ts'
 
 export type SyncCollection = Collection<SyncDbInterface, 'uuid' | 'remoteId'>
@@ -72,6 +73,7 @@ export function join(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInt
 /** The server's version takes over the row and whatever exists only on this phone. */
 export function replace(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
   arrived.uuid ||= known.uuid
+  renumberTalk(tx, known, arrived.remoteId)
   const { stored: version } = memoryOf(arrived)
   arrived.copyItem(known)
   if (!arrived.isSync) arrived.agreed = writeAgreed(arrived.getSchema(), [version!])
@@ -79,9 +81,16 @@ export function replace(tx: Transaction, known: SyncDbInterface, arrived: SyncDb
 }
 
 export function takeIds(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
+  renumberTalk(tx, known, arrived.remoteId ?? known.remoteId)
   known.remoteId = arrived.remoteId ?? known.remoteId
   known.calendarId = arrived.calendarId || known.calendarId
   return tx.put(known)
+}
+
+/** The server has lost the row, and gets it back as a new one. */
+export function offerAnew(tx: Transaction, lost: SyncDbInterface) {
+  renumberTalk(tx, lost)
+  tx.put(Object.assign(lost, { remoteId: undefined, isSync: false }))
 }
 
 /** The stored rows that may be among the arrived ones, looked up together. */
@@ -127,7 +136,7 @@ class StoredRows {
     for (const { localId } of this.byId.get(id) ?? []) {
       const lost = localId === known?.localId ? undefined : this.tx.get(this.collection, localId)
       // It may have come back with another one just now.
-      if (lost?.remoteId === id) this.tx.put(Object.assign(lost!, { remoteId: undefined, isSync: false }))
+      if (lost?.remoteId === id) offerAnew(this.tx, lost!)
     }
   }
 

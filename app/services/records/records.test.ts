@@ -6,6 +6,7 @@ import { DbAppsCalendar, getCalendar } from '#app/data/calendar/db-apps-calendar
 import { dbCreateAppCalendar } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { toNetworkAddress } from '#app/data/file/file-reference.ts'
 import { loadFile } from '#app/data/file/local-copy.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
@@ -13,6 +14,7 @@ import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
 import { compute } from '#app/link/compute/compute.ts'
+import { uploadFile } from '#app/link/files/upload-file.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import { UploadProvider } from '#app/link/http/upload-provider.ts'
 import { UserProvider } from '#app/link/http/user-provider.ts'
@@ -20,14 +22,17 @@ import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { downloadChanges } from '#app/link/sync/download.ts'
+import { offerLostRows } from '#app/link/sync/lost-rows.ts'
 import '#app/data/collections.ts'
 import { uploadDue, uploadRefused } from '#app/link/sync/upload.ts'
 import { files } from '#app/platform/files.ts'
+import { getChatSession } from '../chat/chat-service.ts'
 import { loginResponse } from '../calendars/login-calendars.ts'
 import { getMainCalendar } from '../calendars/user-calendars.ts'
 import { MenstruationServices } from './menstruation-services.ts'
 import { moveToCloud } from './move-to-cloud.ts'
 import { countPrivateEntries } from '#app/data/record/private-entries.ts'
+import { paths } from '#protocol/names.ts'
 import { runWithServer } from '#app/link/testing/run-with-server.ts'
 import { openRecordServices } from './open-record-services.ts'
 import { SyncData } from './move-all-to-cloud.ts'
@@ -435,4 +440,52 @@ test('a server that is set back to an earlier copy of its data gets back what it
     expect((await other.download('DbMenstruation')).filter((row) => row.uuid === uuid)).toMatchObject([{ content }])
   }
   expect(lost.map(({ say }) => say)).toEqual(['早上的事', '晚上的事', '夜里的事'])
+})
+
+test('a photo and its record come back to a server that was set back, though nobody touches them', async () => {
+  const edited = await publish('昨天的事')
+  await isAnswered(edited)
+  const setBack = await server.copy()
+  await isConnected()
+  const info = await photo()
+  const record = await publishPhoto(info)
+  await isAnswered(record)
+  await Object.assign(edited, { locationName: '西湖' }).save()
+  await uploadDue()
+  await setBack()
+  await isConnected()
+  const shown = () => fetch(toNetworkAddress(info.getNetworkUri()))
+  expect((await shown()).status).toBe(404)
+
+  await offerLostRows()
+  expect(await uploadFile(info)).toBe(true)
+  await uploadDue()
+  expect((await shown()).status).toBe(200)
+  expect(await atServer(record)).toMatchObject([{ content: record.dataString, is_delete: false }])
+  expect(await atServer(edited)).toMatchObject([{ location_name: '西湖' }])
+})
+
+test('two talks with the assistant that have had the same number stay apart', async () => {
+  const ask = async (chat_message: string) => {
+    const answers = await other.call(paths.chatCreateSession, { chat_message, chat_session_id: 'null' })
+    await downloadChanges()
+    return (await getChatSession(answers[0].chat_session_id))!
+  }
+  const setBack = await server.copy()
+  await isConnected()
+  const lost = await ask('早饭吃什么')
+  const number = lost.remoteId
+  await setBack()
+  await isConnected()
+  const fresh = await ask('晚上吃什么')
+  expect(fresh.remoteId).toBe(number)
+  await vi.waitFor(async () => {
+    await uploadDue()
+    const questions = (await other.download('DbChatLogs')).filter(({ role }) => role === 'user')
+    expect(questions).toMatchObject([
+      { chat_session_id: fresh.remoteId, context: '晚上吃什么' },
+      { chat_session_id: lost.remoteId, context: '早饭吃什么' },
+    ])
+  }, 10_000)
+  expect(lost.remoteId).not.toBe(fresh.remoteId)
 })

@@ -15,6 +15,6 @@ export interface LiveChatArguments {
 export const talkOf = (chatSession: DbChatSession, openingLine = chatSession.prompt): LiveChatArguments => ({
   chatSession,
   openingLine,
-  chatSessionId: chatSession.remoteId,
+  chatSessionId: chatSession.talkId,
   botProfileId: chatSession.promptId,
 })
