@@ -297,6 +297,9 @@ CREATE INDEX messages_about_post ON rows ((content ->> 'options') ->> 'post_id')
 /** A code with which its device has logged in. */
 const usedCodes = 'ALTER TABLE sms_codes ADD COLUMN is_used INTEGER NOT NULL DEFAULT 0'
 
+/** Whatever deletes a row looks for those who follow it. */
+const followersOfRows = 'CREATE INDEX changes_of_row ON changes (row_id)'
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -309,6 +312,7 @@ export const schemaSteps = [
   community,
   toldAgain,
   usedCodes,
+  followersOfRows,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {
