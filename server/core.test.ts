@@ -386,6 +386,23 @@ test('nobody reads what a closed account wrote in the files of the database', as
   rmSync(folder, { recursive: true })
 })
 
+test('what a closed account leaves goes all the same when the server is stopped meanwhile', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'core-'))
+  const reopen = () => {
+    core.close()
+    core = openCore(join(folder, 'server.db'))
+  }
+  reopen()
+  const { calendar, ...one } = await logIn(phone)
+  const many = JSON.stringify(Array(5000).fill(0))
+  core.server.database.sql.run`INSERT INTO rows (kind, uuid, calendar_id, owner_id, updated_at, edited_at, content)
+    SELECT 'DbMenstruation', key + 1, ${calendar.id}, 0, '', '', '{}' FROM json_each(${many})`
+  await ask(one, paths.deleteAccount, { user_id: String(one.userId) })
+  reopen()
+  await vi.waitFor(() => expect(core.server.database.sql.all`SELECT id FROM rows`).toEqual([]))
+  rmSync(folder, { recursive: true })
+})
+
 test('another device logs in by a scanned code, once, and only if the phone that scanned it says so', async () => {
   const [phone, thief] = [await logIn('13800000001'), await logIn('13800000002')]
   const desktop = { device: core.register('desktop', 'its key', '{"model":"书房电脑"}') }

@@ -2,12 +2,14 @@ import type { RequestBody } from '#protocol/frames.ts'
 import type { SpeechFrame } from '#protocol/speech.ts'
 import { devicesWithUuid, isKnownDevice, noteSignature, registerDevice } from './accounts/devices.ts'
 import { endSession, noteUse, ownsSession, userOfSession } from './accounts/sessions.ts'
+import { eraseAccount } from './accounts/deletion.ts'
 import { pushUsers } from './accounts/profile.ts'
 import { userWithId } from './accounts/users.ts'
 import { Analyses } from './assistant/analyses.ts'
 import { invite } from './assistant/invite.ts'
 import { hear } from './assistant/recording.ts'
 import { relativesOf } from './calendars/members.ts'
+import { Chores } from './chores.ts'
 import { pushPost } from './community/open-posts.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
@@ -19,6 +21,7 @@ import type { Device, Server, Texts } from './server.ts'
 import { type Connection, type Message, push } from './socket/connection.ts'
 import { answerRequest } from './socket/requests.ts'
 import { commit, Feed } from './sync/feed.ts'
+import { clearStream, fillStream } from './sync/streams.ts'
 import { Tries } from './tries.ts'
 import { Turns } from './turns.ts'
 import { realWorld, type World } from './world.ts'
@@ -60,6 +63,7 @@ export class Core {
       feed: new Feed(),
       tries: new Tries(world),
       turns: new Turns(world),
+      chores: new Chores({ eraseAccount, fillStream, clearStream }),
       analyses: new Analyses(),
       loginCodes: new Map(),
       catalogueFile,
@@ -68,6 +72,7 @@ export class Core {
     }
     // Phones ask for what is behind the last position that they got, perhaps from a later copy of these data.
     this.server.database.sql.run`UPDATE sqlite_sequence SET seq = max(seq, ${world.now()}) WHERE name = 'changes'`
+    this.server.chores.goOn(this.server)
   }
 
   close() {

@@ -1,5 +1,6 @@
 import type { ShownCode } from './accounts/desktop-login.ts'
 import type { Analyses } from './assistant/analyses.ts'
+import type { Chores } from './chores.ts'
 import type { Database } from './database/database.ts'
 import type { Feed } from './sync/feed.ts'
 import type { Tries } from './tries.ts'
@@ -14,6 +15,7 @@ export interface Server {
   feed: Feed
   tries: Tries
   turns: Turns
+  chores: Chores
   analyses: Analyses
   loginCodes: Map<string, ShownCode>
   /** The shipped file with the record types; read anew when asked for, it may come later. */

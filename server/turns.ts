@@ -1,5 +1,8 @@
 import type { World } from './world.ts'
 
+/** Milliseconds after which whoever has much to do asks for another turn. */
+export const longestPiece = 10
+
 /**
  * One thread serves everybody. Each user gets one turn after the other, however much he asks for at once, and between
  * two turns whatever else has come is taken in. What takes long asks for several.

@@ -1,3 +1,4 @@
+import type { Step } from '../chores.ts'
 import { leaveCommunity } from '../community/leaving.ts'
 import { membershipOf, removeMember } from '../calendars/members.ts'
 import { refuseUnless } from '../refusal.ts'
@@ -9,36 +10,53 @@ import { revise } from '../sync/versions.ts'
 import { endSessions } from './sessions.ts'
 import { changeUser, nothingSaved } from './users.ts'
 
-/** Nothing of the user stays but what others share: those calendars go on. */
+/** At once nobody gets in any more; what was his goes piece by piece. */
 export function deleteAccount({ server, userId, params }: Call) {
   refuseUnless(Number(params.user_id) === userId, '只能注销自己的账户')
-  const { sql } = server.database
-  const calendars = sql.all`SELECT calendar_id FROM members WHERE user_id = ${userId}`
-  for (const { calendar_id } of calendars) leave(server, Number(calendar_id), userId)
-  erase(server, 0, userId)
-  leaveCommunity({ server, userId })
-  sql.run`DELETE FROM changes WHERE user_id = ${userId}`
   changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true, ...nothingSaved })
   endSessions(server, userId)
-  sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`
-  giveUpFilesOf(server, userId)
+  server.database.sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`
+  void server.chores.begin(server, 'eraseAccount', { userId })
   return { result: true }
 }
 
-function leave(server: Server, calendarId: number, userId: number) {
+/** Nothing of the user stays but what others share: those calendars go on. */
+export const eraseAccount: Step = (server, { userId }) => {
+  const isSomeLeft =
+    leaveCalendar(server, userId) ||
+    eraseRows(server, 0, userId) ||
+    leaveCommunity({ server, userId }) ||
+    eraseStream(server, userId)
+  if (isSomeLeft) return 0
+  giveUpFilesOf(server, userId)
+  return undefined
+}
+
+/** One after the other; false when he is in none any more. One that he had for himself is emptied before. */
+function leaveCalendar(server: Server, userId: number) {
+  const { sql } = server.database
+  const member = sql.get`SELECT calendar_id FROM members WHERE user_id = ${userId}`
+  if (!member) return false
+  const calendarId = Number(member.calendar_id)
+  const other = sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId} AND user_id <> ${userId}`
+  if (!other && eraseRows(server, calendarId, 0)) return true
   const membership = membershipOf(server, calendarId, userId)
   if (membership) saveRow(server, { ...membership, version: revise(membership.version, { is_delete: true }) })
   removeMember(server, calendarId, userId)
-  const others = server.database.sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId}`
-  if (!others) erase(server, calendarId, 0)
+  return true
 }
 
-function erase(server: Server, calendarId: number, ownerId: number) {
+/** Some of them; false when there are none. */
+function eraseRows(server: Server, calendarId: number, ownerId: number) {
   const { sql } = server.database
-  const rows = sql.iterate`SELECT kind, content FROM rows
-    WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId} AND content LIKE '%upload%'`
+  const rows = sql.all`SELECT id, kind, content FROM rows
+    WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId} ORDER BY id LIMIT 50`
   for (const { kind, content } of rows) noteFiles(server, String(kind), String(content))
-  sql.run`DELETE FROM changes WHERE row_id IN (
-    SELECT id FROM rows WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId})`
-  sql.run`DELETE FROM rows WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId}`
+  const ids = JSON.stringify(rows.map(({ id }) => id))
+  sql.run`DELETE FROM changes WHERE row_id IN (SELECT value FROM json_each(${ids}))`
+  sql.run`DELETE FROM rows WHERE id IN (SELECT value FROM json_each(${ids}))`
+  return rows.length > 0
 }
+
+const eraseStream = ({ database: { sql } }: Server, userId: number) =>
+  sql.run`DELETE FROM changes WHERE position IN (SELECT position FROM changes WHERE user_id = ${userId} LIMIT 200)`.changes > 0

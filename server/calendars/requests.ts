@@ -5,7 +5,6 @@ import { acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { type Row, rowWithId, toWire } from '../sync/rows.ts'
 import { renewInviteCode, saveNew } from '../sync/save-row.ts'
-import { appendCalendar } from '../sync/streams.ts'
 import { isMember, membershipOf } from './members.ts'
 import { complete, newMembership } from './new-rows.ts'
 
@@ -17,20 +16,22 @@ export function getCalendar(call: Call) {
 }
 
 /** A second try, after a lost reply, gives the same membership. */
-export function joinCalendar(call: Call) {
+export async function joinCalendar(call: Call) {
   const { server, userId, device } = call
   const [id, code] = (call.params.invite_code ?? '').split('-')
   const calendar = openCalendar(call, Number(id), code ?? '')
   const known = membershipOf(server, calendar.id, userId)
-  return toWire(known ?? commit(server, device.id, () => letIn(server, userId, calendar)))
+  if (known) return toWire(known)
+  const { saved, filled } = commit(server, device.id, () => letIn(server, userId, calendar))
+  await filled
+  return toWire(saved)
 }
 
 function letIn(server: Server, userId: number, calendar: Row) {
   const membership = newMembership(server, userId, calendar.uuid, true)
   const saved = saveNew(server, 'DbCalendarUserIndex', membership, calendar.id)
-  appendCalendar(server, userId, calendar.id)
   server.feed.noteUser(userId)
-  return saved
+  return { saved, filled: server.chores.begin(server, 'fillStream', { userId, calendarId: calendar.id }) }
 }
 
 /** A second try, after a lost reply, changes the calendar that the first one made. */

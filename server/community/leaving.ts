@@ -1,21 +1,34 @@
+import type { Database } from '../database/database.ts'
 import type { Author } from '../server.ts'
 import { deletePost } from './posts.ts'
 import { deleteComment } from './write-comments.ts'
 
-/** Whoever closes his account takes along what he has written and done; what others said to it goes, too. */
+/**
+ * Whoever closes his account takes along what he has written and done; what others said to it goes, too. Some of it goes
+ * each time; false when nothing is left.
+ */
 export function leaveCommunity(author: Author) {
   const { server, userId } = author
   const { sql } = server.database
-  for (const { id } of sql.all`SELECT id FROM posts WHERE user_id = ${userId}`) deletePost(author, Number(id))
-  for (const { id } of sql.all`SELECT id FROM comments WHERE user_id = ${userId}`) deleteComment(author, Number(id))
-  sql.run`DELETE FROM post_reactions WHERE user_id = ${userId}`
-  sql.run`DELETE FROM comment_reactions WHERE user_id = ${userId}`
-  sql.run`DELETE FROM visits WHERE owner_id = ${userId}`
-  sql.run`DELETE FROM visits WHERE visitor_id = ${userId}`
-  sql.run`DELETE FROM handfuls WHERE user_id = ${userId}`
-  sql.run`DELETE FROM told WHERE sender_id = ${userId}`
-  sql.run`DELETE FROM told WHERE receiver_id = ${userId}`
-  sql.run`DELETE FROM rows WHERE kind = 'DbMessages' AND content ->> 'user_id' = ${userId}`
-  sql.run`DELETE FROM growth_tasks WHERE user_id = ${userId}`
-  sql.run`DELETE FROM coin_records WHERE user_id = ${userId}`
+  const post = sql.get`SELECT id FROM posts WHERE user_id = ${userId}`
+  if (post) deletePost(author, Number(post.id))
+  const comment = post ? undefined : sql.get`SELECT id FROM comments WHERE user_id = ${userId}`
+  if (comment) deleteComment(author, Number(comment.id))
+  return !!post || !!comment || takeBack.some((remove) => remove(sql, userId).changes)
 }
+
+const takeBack: ((sql: Database['sql'], userId: number) => { changes: number | bigint })[] = [
+  (sql, userId) => sql.run`DELETE FROM post_reactions WHERE user_id = ${userId}
+    AND post_id IN (SELECT post_id FROM post_reactions WHERE user_id = ${userId} LIMIT 100)`,
+  (sql, userId) => sql.run`DELETE FROM comment_reactions WHERE user_id = ${userId}
+    AND comment_id IN (SELECT comment_id FROM comment_reactions WHERE user_id = ${userId} LIMIT 100)`,
+  (sql, userId) => sql.run`DELETE FROM rows WHERE id IN
+    (SELECT id FROM rows WHERE kind = 'DbMessages' AND content ->> 'user_id' = ${userId} LIMIT 100)`,
+  (sql, userId) => sql.run`DELETE FROM visits WHERE owner_id = ${userId}`,
+  (sql, userId) => sql.run`DELETE FROM visits WHERE visitor_id = ${userId}`,
+  (sql, userId) => sql.run`DELETE FROM handfuls WHERE user_id = ${userId}`,
+  (sql, userId) => sql.run`DELETE FROM told WHERE sender_id = ${userId}`,
+  (sql, userId) => sql.run`DELETE FROM told WHERE receiver_id = ${userId}`,
+  (sql, userId) => sql.run`DELETE FROM growth_tasks WHERE user_id = ${userId}`,
+  (sql, userId) => sql.run`DELETE FROM coin_records WHERE user_id = ${userId}`,
+]

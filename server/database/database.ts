@@ -35,6 +35,10 @@ export class Database {
     }
   }
 
+  get isOpen() {
+    return this.connection.isOpen
+  }
+
   /** Bytes that its disk has left. */
   get room() {
     const path = this.connection.location()

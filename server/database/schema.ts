@@ -300,6 +300,19 @@ const usedCodes = 'ALTER TABLE sms_codes ADD COLUMN is_used INTEGER NOT NULL DEF
 /** Whatever deletes a row looks for those who follow it. */
 const followersOfRows = 'CREATE INDEX changes_of_row ON changes (row_id)'
 
+const chores = `
+-- What is done piece by piece.
+CREATE TABLE chores (
+  id INTEGER PRIMARY KEY AUTOINCREMENT,
+  name TEXT NOT NULL,
+  user_id INTEGER NOT NULL,
+  calendar_id INTEGER NOT NULL,
+  done INTEGER NOT NULL DEFAULT 0
+) STRICT;
+CREATE INDEX rows_by_home ON rows (calendar_id, owner_id);
+CREATE INDEX messages_by_sender ON rows (content ->> 'user_id') WHERE kind = 'DbMessages';
+`
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -313,6 +326,7 @@ export const schemaSteps = [
   toldAgain,
   usedCodes,
   followersOfRows,
+  chores,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {

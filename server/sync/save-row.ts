@@ -3,7 +3,7 @@ import { complete, newInviteCode, newRelations } from '../calendars/new-rows.ts'
 import type { Server } from '../server.ts'
 import { fromEpoch, justAfter } from '../time.ts'
 import { type Row, rowWithId, writeRow } from './rows.ts'
-import { fileTable, publish, removeCalendar } from './streams.ts'
+import { fileTable, publish } from './streams.ts'
 import { revise, type Version } from './versions.ts'
 
 /** Every change of a row goes through here, so that nobody misses one. */
@@ -70,7 +70,7 @@ function saveMembership(server: Server, membership: Row) {
   // Whoever was invited again has another place by now.
   else if (currentId === id) {
     if (removeMember(server, calendarId, memberId)) renewInviteCode(server, calendarId)
-    removeCalendar(server, memberId, calendarId)
+    void server.chores.begin(server, 'clearStream', { userId: memberId, calendarId })
   }
   publish(server, membership, memberId)
   return membership

@@ -1,3 +1,5 @@
+import { isMember } from '../calendars/members.ts'
+import type { Step } from '../chores.ts'
 import type { Server } from '../server.ts'
 import { fromStored, type Row } from './rows.ts'
 
@@ -21,15 +23,31 @@ function readersOf({ database: { sql } }: Server, { calendarId, ownerId }: Row) 
 const append = ({ database: { sql } }: Server, userId: number, { id, kind }: Row) =>
   sql.run`INSERT OR REPLACE INTO changes (user_id, kind, row_id) VALUES (${userId}, ${kind}, ${id})`
 
-/** Phones fetch nothing when they join a calendar but what their stream brings: so it brings everything. */
-export const appendCalendar = ({ database: { sql } }: Server, userId: number, calendarId: number) =>
-  sql.run`INSERT OR REPLACE INTO changes (user_id, kind, row_id)
-    SELECT ${userId}, kind, id FROM rows WHERE calendar_id = ${calendarId} AND kind <> ${fileTable} ORDER BY id`
+/** Rows that are handled at once, in a millisecond or so. */
+const fewRows = 200
 
-/** Whoever has left a calendar must not read what is written there later. */
-export const removeCalendar = ({ database: { sql } }: Server, userId: number, calendarId: number) =>
-  sql.run`DELETE FROM changes WHERE user_id = ${userId}
-    AND row_id IN (SELECT id FROM rows WHERE calendar_id = ${calendarId})`
+/** Phones fetch nothing when they join a calendar but what their stream brings: so it brings everything. */
+export const fillStream: Step = (server, { userId, calendarId, done }) => {
+  const { sql } = server.database
+  const { last } = sql.get`SELECT max(id) AS last FROM (SELECT id FROM rows
+    WHERE calendar_id = ${calendarId} AND owner_id = 0 AND id > ${done} ORDER BY id LIMIT ${fewRows})`!
+  if (!last || !isMember(server, calendarId, userId)) return undefined
+  sql.run`INSERT OR REPLACE INTO changes (user_id, kind, row_id) SELECT ${userId}, kind, id FROM rows
+    WHERE calendar_id = ${calendarId} AND owner_id = 0 AND id > ${done} AND id <= ${last} AND kind <> ${fileTable} ORDER BY id`
+  return Number(last)
+}
+
+/** Whoever has left a calendar must not read what is written there later. That he has left stays to be read. */
+export const clearStream: Step = (server, { userId, calendarId, done }) => {
+  const { sql } = server.database
+  const { last } = sql.get`SELECT max(row_id) AS last FROM (SELECT row_id FROM changes
+    WHERE user_id = ${userId} AND row_id > ${done} ORDER BY row_id LIMIT ${fewRows})`!
+  if (!last || isMember(server, calendarId, userId)) return undefined
+  sql.run`DELETE FROM changes WHERE user_id = ${userId} AND row_id > ${done} AND row_id <= ${last} AND row_id IN (
+    SELECT id FROM rows WHERE calendar_id = ${calendarId} AND owner_id = 0 AND id > ${done} AND id <= ${last}
+    AND NOT (kind = 'DbCalendarUserIndex' AND content ->> 'user_id' = ${userId}))`
+  return Number(last)
+}
 
 const pageRows = 2000
 const pageCharacters = 1_000_000

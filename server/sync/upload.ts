@@ -3,6 +3,7 @@ import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
 import { rowsAtOnce } from '../limits.ts'
 import { explain, reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
+import { longestPiece } from '../turns.ts'
 import { acceptRow } from './accept.ts'
 import { commit } from './feed.ts'
 import { toWire } from './rows.ts'
@@ -10,9 +11,6 @@ import type { Version } from './versions.ts'
 
 /** Other rows may know their calendar only by its uuid: so calendars and memberships come first. */
 const order = [...new Set<string>(['DbAppsCalendar', 'DbCalendarUserIndex', ...syncTables])]
-
-/** Milliseconds until others are served in between. */
-const longestPiece = 10
 
 /** Stores the rows piece by piece. Whoever misses the answer sends them again, which does no harm to those that stand. */
 export async function upload(call: Call) {
