@@ -67,6 +67,6 @@ export const requests: Record<string, Request> = {
   [paths.chatQuestionGuide]: { answer: () => questionGuide },
   [paths.chatSessions]: { answer: getSessions },
   [paths.chatLogs]: { answer: getMessages },
-  [paths.chatCreateSession]: { answer: ask },
+  [paths.chatCreateSession]: { answer: ask, isLong: true },
   [paths.chatPromptsForm]: { answer: fillIn },
 }

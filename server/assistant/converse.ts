@@ -21,11 +21,11 @@ export interface ChatMessage {
  * A question that is sent again gets the answer that it has.
  */
 export async function converse(connection: Connection, sent: ChatMessage, calendarId: number) {
-  const { server, device, userId, origin } = connection
+  const { server, userId, origin } = connection
   checkTurn(sent)
   server.tries.countTexts(userId, sent.user_log.context.length)
   const known = findTurn(connection, sent)
-  const turn = known ?? commit(server, device.id, () => answerTurn(connection, sent, calendarId))
+  const turn = known ?? (await answerTurn(connection, sent, calendarId))
   const opened = isOpening(sent) ? [sessionWithId(connection, Number(turn[0].version.chat_session_id))] : []
   for (const session of opened)
     push(connection, 'ChatSessionResponse', { session: toWire(session), bot_profile: persona(origin) })
@@ -56,11 +56,17 @@ function findTurn(connection: Connection, { user_log, assistant_log }: ChatMessa
   return question && answer && ([question, answer] as const)
 }
 
-function answerTurn(connection: Connection, sent: ChatMessage, calendarId: number) {
+async function answerTurn(connection: Connection, sent: ChatMessage, calendarId: number) {
+  const { server, device, userId } = connection
   const { user_log: question, assistant_log, chat_session_id } = sent
-  const calendar = calendarOf(connection.server, connection.userId, calendarId, question.calendar_uuid)
-  const open = () => openSession(connection, { title: question.context, calendar, isQuestion: true })
-  const session = isOpening(sent) ? open() : chat_session_id ? sessionWithId(connection, chat_session_id) : undefined
-  const answer = { ...assistant_log, context: recollect(connection, question.context, calendar.id) }
-  return keepTurn(connection, { sessionId: session?.id ?? 0, calendar, question, answer })
+  const home = () => calendarOf(server, userId, calendarId, question.calendar_uuid)
+  const answer = { ...assistant_log, context: await recollect(connection, question.context, home().id) }
+  return commit(server, device.id, () => {
+    const known = findTurn(connection, sent)
+    if (known) return known
+    const calendar = home()
+    const open = () => openSession(connection, { title: question.context, calendar, isQuestion: true })
+    const session = isOpening(sent) ? open() : chat_session_id ? sessionWithId(connection, chat_session_id) : undefined
+    return keepTurn(connection, { sessionId: session?.id ?? 0, calendar, question, answer })
+  })
 }

@@ -1,6 +1,7 @@
 import { reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
-import { type Row, toWire } from '../sync/rows.ts'
+import { commit } from '../sync/feed.ts'
+import { toWire } from '../sync/rows.ts'
 import { keepTurn, messagesOf, openSession, sessionsOf, sessionWithId } from './conversations.ts'
 import { prompts } from './prompts.ts'
 import { recollect } from './recollection.ts'
@@ -18,15 +19,18 @@ export function getMessages(call: Call) {
 }
 
 /** The phone shows the question already. */
-export function ask(call: Call) {
-  const { chat_message: context = '', chat_session_id } = call.params
+export async function ask(call: Call) {
+  const { server, userId, device, params } = call
+  const { chat_message: context = '', chat_session_id } = params
   refuseUnless(context.trim(), '请先写下问题')
-  call.server.tries.countTexts(call.userId, context.length)
-  const session: Row = idIn(chat_session_id)
-    ? sessionWithId(call, idIn(chat_session_id))
-    : openSession(call, { title: context })
-  const answer = { context: recollect(call, context) }
-  return [toWire(keepTurn(call, { sessionId: session.id, question: { context }, answer })[1])]
+  server.tries.countTexts(userId, context.length)
+  const answer = { context: await recollect(call, context) }
+  refuseUnless(call.isLoggedIn(), '登录已过期，请重新登录')
+  return commit(server, device.id, () => {
+    const sessionId = idIn(chat_session_id)
+    const session = sessionId ? sessionWithId(call, sessionId) : openSession(call, { title: context })
+    return [toWire(keepTurn(call, { sessionId: session.id, question: { context }, answer })[1])]
+  })
 }
 
 /** Makes the first message of what was filled in. */

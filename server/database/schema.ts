@@ -313,6 +313,13 @@ CREATE INDEX rows_by_home ON rows (calendar_id, owner_id);
 CREATE INDEX messages_by_sender ON rows (content ->> 'user_id') WHERE kind = 'DbMessages';
 `
 
+/** Also those without a day of their own. */
+const datedRecords = `
+DROP INDEX records_by_day;
+CREATE INDEX records_by_date ON rows (calendar_id, coalesce(content ->> 'event_date', content ->> 'created_at', ''))
+  WHERE kind = 'DbMenstruation';
+`
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -327,6 +334,7 @@ export const schemaSteps = [
   usedCodes,
   followersOfRows,
   chores,
+  datedRecords,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {
