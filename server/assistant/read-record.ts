@@ -6,6 +6,7 @@ import { commit } from '../sync/feed.ts'
 import { toWire } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
 import { analyse, earlierAnswer, type Reading } from './analyses.ts'
+import { isLong, prepareReading } from './record-findings.ts'
 
 /**
  * Keeps a published record as an upload would, then answers it; nothing comes of it when it is cancelled. Where others
@@ -14,6 +15,7 @@ import { analyse, earlierAnswer, type Reading } from './analyses.ts'
  */
 export async function readRecord(connection: Connection, record: Version, calendarId: number, { isAnew = true } = {}) {
   const { server, device } = connection
+  if (isLong(record)) await prepareReading(connection, record, calendarId)
   const reading = commit(server, device.id, (): Accepted | Reading => {
     if (!isPrivate(record)) return acceptRow(connection, 'DbMenstruation', record)
     finishTask(connection, record)

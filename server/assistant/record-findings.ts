@@ -1,11 +1,12 @@
 import { noteForms } from '#protocol/names.ts'
+import { calendarWithUuid } from '../calendars/members.ts'
 import { traceOf } from '../refusal.ts'
-import type { Server } from '../server.ts'
+import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { familyOf } from './family.ts'
 import { type Filing, filingOf, themesNamed } from './filing.ts'
+import { fewLetters, findingsOf, readAhead } from './read-ahead.ts'
 import type { Findings } from './reading/findings.ts'
-import { readWords } from './reading/read-words.ts'
 import { attributesOf, readRecord, textOf } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
 import { keywordsOf } from './words.ts'
@@ -40,7 +41,24 @@ export const findInPrivate = (server: Server, calendarId: number, record: Versio
 })
 
 const readNumbers = (server: Server, calendarId: number, record: Version) =>
-  readWords(textOf(record), dayOf(record), familyOf(server, calendarId))
+  findingsOf(wordsFor(server, calendarId, record))
+
+const wordsFor = (server: Server, calendarId: number, record: Version): Parameters<typeof findingsOf>[0] =>
+  [textOf(record), dayOf(record), familyOf(server, calendarId)]
+
+/** Reads a long record before it is stored, and then waits for a turn. What fails here fails there, too, and is told then. */
+export async function prepareReading(author: Author, record: Version, calendarId = Number(record.calendar_id)) {
+  await readBefore(author, record, calendarId).catch(() => {})
+  await author.server.turns.take(author.userId)
+}
+
+async function readBefore({ server, userId }: Author, record: Version, calendarId: number) {
+  const home = record.calendar_uuid ? calendarWithUuid(server, Number(record.calendar_uuid))?.id : calendarId
+  await readAhead(userId, wordsFor(server, home ?? 0, record))
+}
+
+export const isLong = ({ content, form_name }: Version) =>
+  noteForms.includes(String(form_name ?? '')) && String(content ?? '').length > fewLetters
 
 export function isRead(record: Version) {
   const { is_delete, storage_mode = 'cloud', form_name } = record

@@ -1,5 +1,6 @@
 import type { SyncBatch } from '#protocol/names.ts'
 import { isSyncTable, syncTables } from '#protocol/synced-tables.ts'
+import { isLong, prepareReading } from '../assistant/record-findings.ts'
 import { rowsAtOnce } from '../limits.ts'
 import { explain, reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
@@ -23,14 +24,19 @@ export async function upload(call: Call) {
   const answers = new Map(batches.map((batch) => [batch, [] as Version[]]))
   const works = batches
     .toSorted((a, b) => order.indexOf(a.table) - order.indexOf(b.table))
-    .flatMap((batch) => (batch.data ?? []).map((row) => () => answers.get(batch)!.push(answerRow(call, batch.table, row as Version))))
+    .flatMap((batch) => (batch.data ?? []).map((sent) => {
+      const row = Object(sent) as Version
+      return { row, save: () => answers.get(batch)!.push(answerRow(call, batch.table, row)) }
+    }))
   for (let done = 0; done < works.length; ) {
-    if (done) await server.turns.take(userId)
+    const { row } = works[done]!
+    if (isLong(row)) await prepareReading(call, row)
+    else if (done) await server.turns.take(userId)
     refuseUnless(call.isLoggedIn(), '登录已过期，请重新登录')
     commit(server, device.id, () => {
       const end = performance.now() + longestPiece
-      do works[done++]!()
-      while (done < works.length && performance.now() < end)
+      do works[done++]!.save()
+      while (done < works.length && !isLong(works[done]!.row) && performance.now() < end)
     })
   }
   return { items: batches.map((batch) => answer(batch.table, answers.get(batch)!)) }

@@ -81,11 +81,12 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
   const found = vocabularies.flatMap(({ unit, known }) => {
     const { meaning: name = '', end = 0 } = known.findIn(told).at(-1) ?? {}
     const amount = name && amountOf(name, unit, measure)
+    if (!amount) return []
     const between = told.slice(end)
     const isLevel =
       isFiller(between) || /^[^，\d]{0,4}[到剩]$/.test(between) || isNewer(between, measure.amounts[unit] !== undefined)
     const fits = levelUnits.has(unit) ? isLevel : !interruption.test(between)
-    return amount && fits ? { name, unit, amount, end, reach: 0 } : []
+    return fits ? { name, unit, amount, end, reach: 0 } : []
   })
   return found.sort((one, other) => other.end - one.end)[0]
 }

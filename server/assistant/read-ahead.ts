@@ -1,0 +1,40 @@
+import { fileURLToPath } from 'node:url'
+import { Piscina } from 'piscina'
+import { atOnce } from '../http/at-once.ts'
+import type { Findings } from './reading/findings.ts'
+import { readWords } from './reading/read-words.ts'
+
+type Words = Parameters<typeof readWords>
+
+/** Letters that are read within a few milliseconds. */
+export const fewLetters = 1000
+
+const thread = new Piscina<Words, Findings>({
+  filename: fileURLToPath(new URL('./reading/thread.ts', import.meta.url)),
+  minThreads: 0,
+  maxThreads: 1,
+  idleTimeout: 60_000,
+})
+
+/** What was found, until it is asked for. */
+const found = new Map<string, Findings>()
+const mostFound = 50
+
+/** One after the other for each user: so nobody waits behind all that another one sends. */
+const turns = new Map<number, ReturnType<typeof atOnce>>()
+
+/** A long text is read in a thread of its own before it is stored, as nobody is served while something is stored. */
+export async function readAhead(userId: number, words: Words) {
+  if (words[0].length <= fewLetters) return
+  const inTurn = turns.getOrInsertComputed(userId, () => atOnce(1))
+  found.set(JSON.stringify(words), await inTurn(() => thread.run(words)))
+  if (found.size > mostFound) found.delete(found.keys().next().value!)
+}
+
+export function findingsOf(words: Words) {
+  if (words[0].length <= fewLetters) return readWords(...words)
+  const key = JSON.stringify(words)
+  const known = found.get(key)
+  found.delete(key)
+  return known ?? readWords(...words)
+}
