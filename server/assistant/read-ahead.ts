@@ -7,13 +7,13 @@ import { readWords } from './reading/read-words.ts'
 type Words = Parameters<typeof readWords>
 
 /** Letters that are read within a few milliseconds. */
-export const fewLetters = 1000
+export const fewLetters = 500
 
 const thread = new Piscina<Words, Findings>({
   filename: fileURLToPath(new URL('./reading/thread.ts', import.meta.url)),
   minThreads: 0,
   maxThreads: 1,
-  idleTimeout: 60_000,
+  idleTimeout: 600_000,
 })
 
 /** What was found, until it is asked for. */
