@@ -115,6 +115,10 @@ export const textsADay = 1024 * megabyte
 export const readCharacters = 8000
 export const readStatements = 1000
 
+/** Topics that records are filed under, and words of each: all are looked for in each record. */
+export const themesOfCalendar = 500
+export const wordsOfTheme = 50
+
 /** Sums that are read out of a record: each becomes a row of the account book. */
 export const sumsOfRecord = 100
 

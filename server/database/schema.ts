@@ -320,6 +320,12 @@ CREATE INDEX records_by_date ON rows (calendar_id, coalesce(content ->> 'event_d
   WHERE kind = 'DbMenstruation';
 `
 
+/** Few among the tags of a calendar, and asked for with each record. */
+const themes = `
+CREATE INDEX themes_of_calendar ON rows (calendar_id, updated_at)
+  WHERE kind = 'DbTags' AND (instr(content, '"userTheme"') OR instr(content, '"fixed"'));
+`
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -335,6 +341,7 @@ export const schemaSteps = [
   followersOfRows,
   chores,
   datedRecords,
+  themes,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {
