@@ -299,17 +299,19 @@ test('however many codes are guessed, a new phone gets in, but must not mistype'
   expect(await ask(fresh, paths.smsLogin, codeOf())).toHaveProperty('session_id')
 })
 
-test('a calendar whose code is being guessed gets another one, which its members see', async () => {
+test.each([
+  ['stays, so that nobody can spoil it', '12345678', /^12345678$/],
+  ['of four digits, as phones once made them, gives way to a long one', '1234', /^\d{8}$/],
+])('a code of a calendar that is being guessed %s', async (_, code, later) => {
   const owner = await logIn(phone)
-  const { id, invite_code } = owner.calendar
+  const { id } = owner.calendar
+  core.server.database.sql.run`UPDATE rows SET content = json_set(content, '$.invite_code', ${code}) WHERE id = ${id}`
   for (let guess = 0; guess < 20; guess++) {
     const guesser = { ...(await logIn(`1390000000${guess % 2}`)), address: `10.0.${guess}.1` }
-    const invitation = { invite_code: `${id}-${1000 + guess}` }
+    const invitation = { invite_code: `${id}-${2000 + guess}` }
     await expect(ask(guesser, paths.calendarJoin, invitation)).rejects.toThrow('邀请码错误')
   }
-  const renewed = (await download(owner, 'DbAppsCalendar'))[0]!.invite_code
-  expect(renewed).toMatch(/^\d{8}$/)
-  expect(renewed).not.toBe(invite_code)
+  expect((await download(owner, 'DbAppsCalendar'))[0]!.invite_code).toMatch(later)
 })
 
 test('whoever claims the uuid of a phone neither logs it out nor gets its session', async () => {

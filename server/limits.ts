@@ -40,7 +40,10 @@ export const timesADay = {
   wrongPasswords: { onOwnDevice: 50, byOne: 10, fromAddress: 30, inAll: 100 },
   /** Not limited in all: with a few addresses anybody could keep every new phone out. See `triesOfCode`. */
   wrongCodes: { onOwnDevice: 50, byOne: 10, fromAddress: 30 },
-  /** Not limited in all: nobody could join any more. See `triesOfCalendar`. */
+  /**
+   * Not limited in all, nor for a calendar: nobody could join any more. A code has eight digits; a thousand users from as
+   * many addresses try ten thousand codes a day, and find one in some twenty years.
+   */
   wrongInvitations: { byOne: 10, fromAddress: 30 },
   /** A phone is a new device when its app is installed anew. */
   newDevices: { fromAddress: 1000 },
@@ -76,8 +79,8 @@ export interface Limit {
  */
 export const triesOfCode = { usually: 5, afterWrongCodes: 100 }
 
-/** Wrong invitations to a calendar within a day, after which it gets a new code: none is found by trying. */
-export const triesOfCalendar = 20
+/** Wrong invitations within a day to a calendar whose code has four digits, as phones once made them: then it gets a long one. */
+export const triesOfShortCode = 20
 
 /** Characters of what a device is known by: its uuid, its key, and what it says of itself. */
 export const introductionTexts = 2000

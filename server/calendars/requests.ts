@@ -1,4 +1,4 @@
-import { triesOfCalendar } from '../limits.ts'
+import { triesOfShortCode } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Call, Server } from '../server.ts'
 import { acceptRow } from '../sync/accept.ts'
@@ -67,9 +67,11 @@ function openCalendar({ server, userId, address }: Call, id: number, code: strin
   return calendar
 }
 
-function noteWrongCode(server: Server, { id }: Row) {
+/** Long codes stay: whoever knows a calendar's number could keep spoiling what the family was told. */
+function noteWrongCode(server: Server, { id, version }: Row) {
+  if (String(version.invite_code).length >= 8) return
   const times = server.tries.add(`wrong codes of calendar ${id}`, 1)
-  if (times % triesOfCalendar === 0) commit(server, 0, () => renewInviteCode(server, id))
+  if (times % triesOfShortCode === 0) commit(server, 0, () => renewInviteCode(server, id))
 }
 
 const isOpen = ({ kind, version }: Row) =>
