@@ -7,6 +7,8 @@ import { Core } from './core.ts'
 import { followUnusedFiles } from './files/unused-files.ts'
 import { handle } from './http/handle.ts'
 import { loadKeys } from './keys.ts'
+import { traceOf } from './refusal.ts'
+import type { Server } from './server.ts'
 import { Sockets } from './socket/sockets.ts'
 import type { Controls } from './testing/controls.ts'
 import { realWorld } from './world.ts'
@@ -27,6 +29,14 @@ function openFolder(folder: string) {
   return database
 }
 
+function cleanUnusedSpace({ database, world }: Server) {
+  try {
+    database.cleanUnusedSpace()
+  } catch (error) {
+    world.log(`unused space stays as it is: ${traceOf(error)}`)
+  }
+}
+
 /** Opens the server on a folder. Whoever owns the port passes it requests and keeps what it leaves. */
 export async function openServer({ dataDir, log = console.log, controls }: ServerOptions) {
   const core = new Core({
@@ -36,6 +46,7 @@ export async function openServer({ dataDir, log = console.log, controls }: Serve
     wechatStub: process.env.WECHAT_STUB === 'on',
     newVersion: process.env.NEW_VERSION,
   })
+  cleanUnusedSpace(core.server)
   const site = { core, keys: await loadKeys(core.server), controls }
   const sockets = new Sockets(site)
   const cancelFollowing = followUnusedFiles(core.server)

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
@@ -6,7 +6,7 @@ import { expect, test } from 'vitest'
 import { Database } from './database.ts'
 import { schemaSteps } from './schema.ts'
 
-test('what the first server stored is still there, and its phones stay logged in', () => {
+test('what the first server stored is still there but for what was deleted, and its phones stay logged in', () => {
   const folder = mkdtempSync(join(tmpdir(), 'database-'))
   const path = join(folder, 'server.db')
   const old = new DatabaseSync(path)
@@ -14,10 +14,16 @@ test('what the first server stored is still there, and its phones stay logged in
     INSERT INTO devices (id, uuid, public_key) VALUES (7, 'phone', 'key');
     INSERT INTO users (id, record) VALUES (3, '{}');
     INSERT INTO sessions VALUES (7, 3, 'print');
-    INSERT INTO rows VALUES (5, 'DbTags', 1, 0, 9, '2024', '2024', '{}')`)
+    INSERT INTO rows VALUES (5, 'DbTags', 1, 0, 9, '2024', '2024', '{}');
+    INSERT INTO settings VALUES ('a word', '秘密'); DELETE FROM settings`)
   old.close()
+  const isReadable = () => readFileSync(path).includes('秘密')
+  expect(isReadable()).toBe(true)
 
-  const { sql } = new Database(path)
+  const database = new Database(path)
+  database.cleanUnusedSpace()
+  expect(isReadable()).toBe(false)
+  const { sql } = database
   expect(sql.all`SELECT uuid, user_id FROM sessions JOIN devices ON id = device_id`).toEqual([{ uuid: 'phone', user_id: 3 }])
   expect(sql.get`SELECT kind, uuid FROM rows WHERE id = 5`).toEqual({ kind: 'DbTags', uuid: 9 })
   expect(sql.all`PRAGMA foreign_key_check`).toEqual([])

@@ -3,6 +3,7 @@ import { DatabaseSync, type SQLTagStore } from 'node:sqlite'
 import { schemaSteps } from './schema.ts'
 
 const mostStatements = 500
+const mostCleaned = 4 * 1024 ** 3
 
 export class Database {
   /** Runs one statement, its values bound: sql.get`SELECT … ${value}`. */
@@ -60,6 +61,19 @@ export class Database {
   /** What was deleted stays readable in the journal until then. */
   emptyJournal() {
     this.connection.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+  }
+
+  /**
+   * Older servers left what was deleted readable in unused space. The file is written anew, once, unless that takes
+   * minutes or more room than there is; if it fails, the old one stands.
+   */
+  cleanUnusedSpace() {
+    const { isClean } = this.sql.get`SELECT count(*) AS isClean FROM settings WHERE name = 'unused space'`!
+    const { bytes } = this.sql.get`SELECT page_count * page_size AS bytes FROM pragma_page_count, pragma_page_size`!
+    if (isClean || Number(bytes) > mostCleaned || Number(bytes) * 2 > this.room) return
+    this.connection.exec('VACUUM')
+    this.emptyJournal()
+    this.sql.run`INSERT INTO settings (name, value) VALUES ('unused space', 'clean')`
   }
 
   /** Brings the tables of an older server up to date. */
