@@ -4,11 +4,11 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
-import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { FetalMovementModel } from '#app/data/menstruation/pregnancy/fetal-movement-model.ts'
 import { make } from '#app/kit/controller.ts'
 import * as dialogs from '#app/kit/dialog/dialog.ts'
-import { connection } from '#app/store/connection.ts'
+import { draftNamed } from '#app/store/db-drafts.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
@@ -101,7 +101,7 @@ test('intervals run from start to start, and a contraction that can\'t be stored
   }
   controller.toggle()
   await clock.advance(minutes)
-  const save = vi.spyOn(connection(), 'save').mockRejectedValueOnce(new Error('full'))
+  const save = vi.spyOn(DbMenstruation.prototype, 'save').mockRejectedValueOnce(new Error('full'))
   await controller.toggle()
   save.mockRestore()
   await clock.advance(minutes)
@@ -115,4 +115,18 @@ test('intervals run from start to start, and a contraction that can\'t be stored
       [0, 1],
     ])
   })
+})
+
+test('a contraction that the end of the app cut off is there as far as it was timed', async () => {
+  const killed = openContractions()
+  killed.toggle()
+  await clock.advance(minutes)
+  killed.close()
+  await clock.advance(30 * minutes)
+  const controller = openContractions()
+  await vi.waitFor(() => {
+    const contractions = [...controller.days.values()].flat()
+    expect(contractions.map(({ duration }) => Math.round(duration / minutes))).toEqual([1])
+  })
+  expect([controller.running, draftNamed('contraction 1').value]).toEqual([undefined, ''])
 })

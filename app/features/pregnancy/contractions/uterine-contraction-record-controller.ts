@@ -1,11 +1,14 @@
-import { dayOf, endingNow, millisecondsBetween, type Day } from '#app/base/time.ts'
+import { clock } from '#app/base/clock.ts'
+import { dayOf, endingNow, millisecondsBetween, now, type Day } from '#app/base/time.ts'
 import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { UterineModel } from '#app/data/menstruation/pregnancy/uterine-model.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { confirmLoss, tryToStore } from '#app/kit/save-change.ts'
 import { recordsOfForm } from '#app/services/records/queries.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
 
 const formName = DbAppsFormName.uterineContraction
 
@@ -13,8 +16,19 @@ export class UterineContractionRecordController extends BaseController {
   /** The latest day and contraction first. */
   days = new Map<Day, UterineModel[]>()
   running?: UterineModel
+  /** Has ended, and is being stored. */
+  private ended?: UterineModel
+  /** The app was there until then: like its page, its end ends a contraction. */
+  private seenAt = now()
+  private draft!: DbDraft
 
   override onInit() {
+    const read = () => {
+      const timed = this.ended ?? this.running
+      return timed && { ...timed.toJson(), endTime: timed.endTime ?? this.seenAt }
+    }
+    this.draft = keepDraft(this, `contraction ${this.currentCalendar.uuid}`, read, (left) => this.store(UterineModel.fromJson(left)))
+    this.own(clock.every(3000, () => (this.seenAt = now())))
     this.own(recordsOfForm(formName).live((records) => (this.days = byDay(records))))
   }
 
@@ -33,8 +47,9 @@ export class UterineContractionRecordController extends BaseController {
     const { running } = this
     if (!running) return true
     running.endTime ??= endingNow(running.startTime)
-    this.running = undefined
+    Object.assign(this, { running: undefined, ended: running })
     const isStored = await tryToStore(() => this.store(running))
+    this.ended = undefined
     if (!isStored) this.running ??= running
     return isStored
   }
@@ -47,7 +62,7 @@ export class UterineContractionRecordController extends BaseController {
     record.date = startTime
     record.setContext(contraction)
     record.updateKeyLastTime(UterineModel.typeName)
-    await record.save()
+    await record.save({ drafts: [this.draft] })
   }
 }
 
