@@ -1,4 +1,5 @@
 import { debugLog } from '#app/base/log.ts'
+import { writeJson } from '#app/base/json.ts'
 import { parseTime, today, type Day, type WallTime } from '#app/base/time.ts'
 import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
 import { OperationItem } from '#app/data/community/operation-item.ts'
@@ -23,6 +24,7 @@ import { determinePosition } from '#app/services/records/locator-service.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
+import type { Bytes } from '#protocol/bytes.ts'
 import { AddedPhotos } from './added-photos.ts'
 import { carryText } from './earlier-text.ts'
 import { AIRegController } from './polish/ai-reg-controller.ts'
@@ -58,7 +60,7 @@ export class BigEventPublishController extends BaseController {
     this.taskDraft = keepDraft(this, `publish task ${uuid}`, () => this.task && { day: today(), ...this.task }, (task) => this.resume(task))
     this.photos.keep(this, `publish photos ${uuid}`)
     this.unsent = new UnsentRecording(uuid)
-    void this.sendLeftRecording()
+    void this.unsent.sendLeft((recording) => this.sendLeft(recording))
     if (userSettings.locationEnabled) void determinePosition(60_000)
   }
 
@@ -101,9 +103,13 @@ export class BigEventPublishController extends BaseController {
     this.timeOfTalk = timeToWriteOn(this.selectedDay)
   }
 
-  /** The talk button was let go, and the server is asked what was said. */
-  onSpoken(recording: File) {
-    this.unsent.keep(recording)
+  onHeard(pieces: readonly Bytes[]) {
+    return this.unsent.keep(pieces)
+  }
+
+  onDropRecord() {
+    this.timeOfTalk = undefined
+    return this.unsent.remove()
   }
 
   /** What was typed stays. A recording that nobody could listen to yet goes without words. */
@@ -153,15 +159,17 @@ export class BigEventPublishController extends BaseController {
     if (day === today()) this.task = Object.assign(new OperationItem(), task)
   }
 
-  private async sendLeftRecording() {
+  /** Without a time it is a record already: the app ended before the recording was removed. */
+  private async sendLeft(recording: File) {
     const { timeOfTalk } = this
-    const recording = await this.unsent.find()
-    if (!recording) return
-    // It is a record already: the app ended before the recording was removed.
-    if (!timeOfTalk) return this.unsent.remove()
+    if (!timeOfTalk) return true
     await this.photos.back
-    const url = await keepRecording(recording, this.currentCalendar)
-    await this.onSendRecord({ text: '', url, end: false })
+    const audioPath = await keepRecording(recording, this.currentCalendar)
+    const isStored = await this.publish({ say: '', audioPath }, this.talkDraft, timeOfTalk)
+    // The user may speak again already.
+    if (this.timeOfTalk !== timeOfTalk) await this.talkDraft.keep(writeJson(this.timeOfTalk))
+    else if (isStored) this.timeOfTalk = undefined
+    return isStored
   }
 
   /** Together with the photos. Answers whether the record is stored; if not, the service has told the user why. */

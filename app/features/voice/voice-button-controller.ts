@@ -42,6 +42,7 @@ export class VoiceButtonController extends BaseController {
   override async onInit() {
     this.addEver(() => this.isCancel, haptics.light)
     this.addEver(() => this.recordProgress, (progress) => progress === 1 && this.stop())
+    this.addEver(() => this.speechToTextController.duration, () => this.isRecording && this.tellHeard())
     if (this.isEnableVoice) this.addEver(() => this.inputMode, (mode) => cacheSet(modeKey, mode))
     this.addEver(() => userSettings.isAllowAppUseMicrophone, () => this.lookForPermission())
     await this.lookForPermission()
@@ -111,8 +112,13 @@ export class VoiceButtonController extends BaseController {
     this.release()
     const isTooShort = this.recordSeconds < leastSeconds
     if (isTooShort && !isDropped) snackbar('提示', '录音时间需要超过3秒哦')
-    if (isTooShort || isDropped) await this.speechToTextController.stopRecord(true)
-    else await this.recognize()
+    if (!isTooShort && !isDropped) return this.recognize()
+    await this.speechToTextController.stopRecord(true)
+    await this.callback.onDropRecord?.()
+  }
+
+  private tellHeard() {
+    return this.callback.onHeard?.(this.speechToTextController.pieces)
   }
 
   private async lookForPermission() {
@@ -128,7 +134,7 @@ export class VoiceButtonController extends BaseController {
   private async recognize() {
     this.isRecognizing = true
     await tryToAdd(async () => {
-      this.callback.onSpoken?.(this.speechToTextController.toFile())
+      void this.tellHeard()
       const result = await this.speechToTextController.stopRecord(false)
       if (!this.isClosed) await this.callback.onSendRecord?.(result?.url ? result : await this.keep(result))
     })

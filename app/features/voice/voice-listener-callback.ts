@@ -1,3 +1,4 @@
+import type { Bytes } from '#protocol/bytes.ts'
 import type { SpeechToTextResult } from './speech/result.ts'
 
 /** What the page around the talk button learns of it, and decides. */
@@ -6,7 +7,9 @@ export interface VoiceListenerCallback {
   /** Whether letting go at this point of the screen throws the recording away; without it, that is so beside the button. */
   onVoicePressBoundaryCheck?(position: { x: number; y: number }): boolean
   onStopRecord?(): unknown
-  /** All that was recorded, before the server is asked what it means. */
-  onSpoken?(recording: File): unknown
+  /** All that was recorded so far; told again and again until the server is asked what it means. */
+  onHeard?(pieces: readonly Bytes[]): unknown
+  /** The recording is thrown away. */
+  onDropRecord?(): unknown
   onSendRecord?(result: SpeechToTextResult): unknown
 }

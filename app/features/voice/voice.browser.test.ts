@@ -85,7 +85,14 @@ test('what nobody has understood yet when the app ends is one record at the next
   goOn()
   await phone.open()
   await openOtherDay(phone)
-  await phone.page.getByRole('article').filter({ hasNotText: '（测试语音）' }).waitFor()
+  const isThere = () => phone.page.getByRole('article').filter({ hasNotText: '（测试语音）' }).waitFor()
+  await isThere()
+
+  await giveMicrophone(phone)
+  await speak(3)
+  await phone.kill()
+  await phone.open()
+  await isThere()
 })
 
 async function hasUnsentRecording() {

@@ -47,7 +47,12 @@ export class SpeechToTextController implements Disposable {
     return this.service.stop(isCancel)
   }
 
-  /** What was recorded last. */
+  /** What was recorded last, as it came. */
+  get pieces() {
+    return this.service.spoken.chunks
+  }
+
+  /** The same as a file. */
   toFile() {
     return this.service.spoken.toFile()
   }
