@@ -72,7 +72,7 @@ export class Query<T extends Row, K extends string & keyof T> {
   }
 
   find(): Promise<T[]> {
-    return connection().findRows(this.collection, this.data)
+    return connection().findRows(this.collection, this.shown)
   }
 
   async first(): Promise<T | undefined> {
@@ -167,7 +167,12 @@ export class Query<T extends Row, K extends string & keyof T> {
   }
 
   private ask(selection: Selection): Promise<SqlValue[][]> {
-    return connection().read(this.data, selection)
+    return connection().read(this.shown, selection)
+  }
+
+  private get shown(): QueryData {
+    const { shown, tests } = this.collection
+    return shown ? { ...this.data, where: [...this.data.where, shown(tests)] } : this.data
   }
 
   private with(change: Partial<QueryData>) {

@@ -1,5 +1,6 @@
 import { registerType, type NamedType } from '#app/base/types.ts'
 import { encode } from './codec.ts'
+import type { Condition } from './condition.ts'
 import type { SqlValue } from './engine.ts'
 import type { Row } from './row.ts'
 import type { RowValues } from './row-values.ts'
@@ -46,6 +47,8 @@ export interface Definition<T extends Row, K extends string> {
   /** A new row with a stored key takes that row's place; a key may span several columns. */
   unique?: readonly (K | readonly K[])[]
   indexes?: readonly (K | readonly K[])[]
+  /** Which rows are there for whoever asks, now; procedures find all of them. */
+  shown?(row: unknown): Condition
 }
 
 export class Schema<T extends Row = Row> {
@@ -53,6 +56,7 @@ export class Schema<T extends Row = Row> {
   readonly type: RowType<T>
   readonly unique: string[][]
   readonly indexes: string[][]
+  readonly shown?: (row: unknown) => Condition
   private definition: Definition<T, string>
   private described?: { columns: Column[]; fields: Column[] }
 
@@ -61,6 +65,7 @@ export class Schema<T extends Row = Row> {
     this.type = registerType(definition.type)
     this.name = definition.type.typeName
     this.unique = (definition.unique ?? []).map((key) => [key].flat())
+    this.shown = definition.shown
     this.indexes = (definition.indexes ?? []).map((key) => [key].flat())
   }
 

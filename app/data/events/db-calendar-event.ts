@@ -9,6 +9,7 @@ import { documentIn, plainTextOf, readDocument } from '#app/data/document/docume
 import { filesIn } from '#app/data/document/files-in.ts'
 import { waitForFiles } from '#app/data/file/waiting-files.ts'
 import { modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
+import { isForUser } from '#app/data/record/kept-private.ts'
 import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { required } from '#app/data/user/required.ts'
 import { splitWords } from '#app/data/words/split-words.ts'
@@ -229,6 +230,7 @@ export const dbCalendarEvents = defineCollection({
     words: 'list',
   },
   derived: ['words'],
+  shown: isForUser,
   unique: ['uuid'],
   indexes: [
     'remoteId',

@@ -19,13 +19,13 @@ const asset = (id: string): PhotoAsset => ({
   isFavorite: false,
 })
 
-const find = (photos: string[], userId = 88) =>
-  indexPhotos({ userId, deviceId: 1, assets: photos.map(asset) }).then(() => albumPhotos(userId).sort('createDateTime').find())
+async function find(photos: string[], userId = 88) {
+  setLoginUserId(userId)
+  await indexPhotos({ userId, deviceId: 1, assets: photos.map(asset) })
+  return albumPhotos().sort('createDateTime').find()
+}
 
-beforeEach(async () => {
-  setLoginUserId(88)
-  await openLocalStore()
-})
+beforeEach(() => openLocalStore())
 
 test('each user has each photo once, and what he wrote about it for himself', async () => {
   const mine = await find(['1', '2'])

@@ -4,6 +4,7 @@ import { toBoolean, toInteger, toList, toText, type JsonMap } from '#app/base/js
 import { getUserId } from '#app/base/login.ts'
 import { toPoint, toPointMap } from '#app/base/points.ts'
 import { now, parseTime, type WallTime } from '#app/base/time.ts'
+import { isForUser } from '#app/data/record/kept-private.ts'
 import { syncedColumns } from '#app/data/record/sync-db-interface.ts'
 import { required } from '#app/data/user/required.ts'
 import { defineCollection } from '#app/store/collection.ts'
@@ -224,6 +225,7 @@ export const dbFileInfos = defineCollection({
     words: 'list',
   },
   derived: ['words'],
+  shown: isForUser,
   unique: ['uuid'],
   indexes: ['remoteId', 'isSync', 'uniqueNumber', 'photoId', ['sourceType', 'createDateTime'], ['photoId', 'sourceType'], 'calendarId'],
 })

@@ -10,6 +10,7 @@ import { filesOnTheWay, waitForFiles } from '#app/data/file/waiting-files.ts'
 import type { FLMapViewLocation } from '#app/data/places/map-places.ts'
 import { getNfcId } from '#app/data/record/db-attributes.ts'
 import { isReadable, modeOfEdited } from '#app/data/record/storage-mode.ts'
+import { isForUser } from '#app/data/record/kept-private.ts'
 import { syncedColumns, type SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { defineCollection } from '#app/store/collection.ts'
 import { patchJson, readExactly } from '#app/store/json-text.ts'
@@ -303,6 +304,7 @@ export const dbMenstruations = defineCollection({
     isForReading: 'bool',
   },
   derived: ['words', 'moodIndex', 'amounts', 'isForReading'],
+  shown: isForUser,
   unique: ['uuid'],
   indexes: [
     'remoteId',

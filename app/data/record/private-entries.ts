@@ -71,7 +71,7 @@ function release(tx: Transaction, entries: readonly SyncDbInterface[]) {
   for (const entry of entries) tx.put(Object.assign(entry, marksOfShared, { isSync: false }))
 }
 
-const marksOfShared = { storageMode: StorageMode.cloud, isPermanentSync: false, syncAt: undefined }
+const marksOfShared = { storageMode: StorageMode.cloud, keeperId: 0, isPermanentSync: false, syncAt: undefined }
 
 function releaseFiles(tx: Transaction, files: readonly DbFileInfo[]) {
   const companions = files.flatMap((file) => [file.getVideoThumbnailUniqueNumber() ?? 0, file.getLivePhotoVideoUniqueNumber() ?? 0])

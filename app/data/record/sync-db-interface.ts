@@ -1,13 +1,14 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { toBoolean, toInteger, toText, type JsonMap } from '#app/base/json.ts'
 import { toEnum } from '#app/base/enums.ts'
+import { getUserId } from '#app/base/login.ts'
 import { now, parseTime, type WallTime } from '#app/base/time.ts'
 import { collectionOf } from '#app/store/collection.ts'
 import { Row, type SaveOptions, type WriteRules } from '#app/store/row.ts'
 import { claim } from '#app/store/row-values.ts'
 import type { ColumnsOf } from '#app/store/schema.ts'
 import { keepAgreed } from './agreed.ts'
-import { StorageMode } from './storage-mode.ts'
+import { staysHere, StorageMode } from './storage-mode.ts'
 
 /** The base of every record that travels to and from the server. */
 export abstract class SyncDbInterface extends Row {
@@ -31,6 +32,8 @@ export abstract class SyncDbInterface extends Row {
   /** The uploader leaves the record alone. */
   isPermanentSync = false
   storageMode: StorageMode = StorageMode.cloud
+  /** Who has written in it what is to stay on this phone; 0 when it is for all who see the record. */
+  keeperId = 0
   /** While the record differs from the server's: what `readAgreed` reads. */
   agreed?: string
   /** Whether the next save is a change by the user; not stored. */
@@ -99,6 +102,7 @@ export abstract class SyncDbInterface extends Row {
   markChanged() {
     this.updatedAt = now()
     this.isSync = false
+    this.keeperId = staysHere(this.storageMode) ? getUserId() : 0
     claim(this.getSchema(), this, 'isSync')
   }
 
@@ -154,7 +158,7 @@ export abstract class SyncDbInterface extends Row {
 const copyRules: WriteRules = { keep: ['remoteId'], guard: { columns: ['isSync'], by: 'updatedAt' } }
 
 /** These say how a record travels, not what somebody wrote. */
-export const travelMarks = ['updatedAt', 'isSync', 'isYielding', 'isPermanentSync', 'syncAt', 'isError', 'error']
+export const travelMarks = ['updatedAt', 'isSync', 'isYielding', 'isPermanentSync', 'syncAt', 'isError', 'error', 'keeperId']
 
 /**
  * An edit is later than the version it was made from, however wrong this device's clock is. A save that edits
@@ -176,6 +180,7 @@ export const syncedColumns = {
   error: 'text',
   isPermanentSync: 'bool',
   storageMode: 'text',
+  keeperId: 'int',
   agreed: 'text',
 } as const satisfies ColumnsOf<SyncDbInterface>
 
