@@ -6,7 +6,8 @@ import { sleep } from './world.ts'
 
 export interface Chore {
   userId: number
-  calendarId: number
+  /** What it is about, such as a calendar; 0 if it is about the user. */
+  targetId: number
   /** How far it is done; 0 at first. */
   done: number
 }
@@ -28,9 +29,9 @@ export class Chores {
   }
 
   /** Within a transaction. What is short is done there; the promise is kept when all is. */
-  begin(server: Server, name: string, { userId, calendarId = 0 }: { userId: number; calendarId?: number }) {
+  begin(server: Server, name: string, userId: number, targetId = 0) {
     const { lastInsertRowid } = server.database.sql
-      .run`INSERT INTO chores (name, user_id, calendar_id) VALUES (${name}, ${userId}, ${calendarId})`
+      .run`INSERT INTO chores (name, user_id, target_id) VALUES (${name}, ${userId}, ${targetId})`
     const id = Number(lastInsertRowid)
     const isLeft = this.doSome(server, id)
     return isLeft ? server.world.pause(0).then(() => this.finish(server, id, userId)) : Promise.resolve()
@@ -58,7 +59,7 @@ export class Chores {
   /** False when nothing is left of it. */
   private doSome(server: Server, id: number) {
     const { sql } = server.database
-    const chore = sql.get`SELECT name, user_id AS userId, calendar_id AS calendarId, done FROM chores WHERE id = ${id}`
+    const chore = sql.get`SELECT name, user_id AS userId, target_id AS targetId, done FROM chores WHERE id = ${id}`
     if (!chore) return false
     const { name, ...next } = chore as unknown as Chore & { name: string }
     const end = performance.now() + longestPiece

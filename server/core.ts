@@ -14,7 +14,7 @@ import { pushPost } from './community/open-posts.ts'
 import { Database } from './database/database.ts'
 import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
 import { smallPicture } from './files/small-pictures.ts'
-import { leaveMessage } from './messages/leave-message.ts'
+import { dropQuotes, leaveMessage } from './messages/leave-message.ts'
 import { refuseUnless } from './refusal.ts'
 import { type Request, requests } from './requests.ts'
 import type { Device, Server, Texts } from './server.ts'
@@ -63,7 +63,7 @@ export class Core {
       feed: new Feed(),
       tries: new Tries(world),
       turns: new Turns(world),
-      chores: new Chores({ eraseAccount, fillStream, clearStream }),
+      chores: new Chores({ eraseAccount, fillStream, clearStream, dropQuotes }),
       analyses: new Analyses(),
       loginCodes: new Map(),
       catalogueFile,

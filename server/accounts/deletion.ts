@@ -16,7 +16,7 @@ export function deleteAccount({ server, userId, params }: Call) {
   changeUser(server, userId, { user_name: '已注销用户', avatar: null, attribute: '{}', is_delete: true, ...nothingSaved })
   endSessions(server, userId)
   server.database.sql.run`UPDATE users SET account = NULL, password = NULL WHERE id = ${userId}`
-  void server.chores.begin(server, 'eraseAccount', { userId })
+  void server.chores.begin(server, 'eraseAccount', userId)
   return { result: true }
 }
 

@@ -31,7 +31,7 @@ function letIn(server: Server, userId: number, calendar: Row) {
   const membership = newMembership(server, userId, calendar.uuid, true)
   const saved = saveNew(server, 'DbCalendarUserIndex', membership, calendar.id)
   server.feed.noteUser(userId)
-  return { saved, filled: server.chores.begin(server, 'fillStream', { userId, calendarId: calendar.id }) }
+  return { saved, filled: server.chores.begin(server, 'fillStream', userId, calendar.id) }
 }
 
 /** A second try, after a lost reply, changes the calendar that the first one made. */

@@ -1,6 +1,5 @@
 import { noteFiles } from '../files/file-names.ts'
 import { giveUpFilesIn } from '../files/unused-files.ts'
-import { dropQuotes } from '../messages/leave-message.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { fromEpoch, laterThan } from '../time.ts'
@@ -108,6 +107,6 @@ export function deletePost({ server, userId }: Author, id: number) {
   const comments = sql.all`SELECT user_id, content FROM comments WHERE post_id = ${id} AND content LIKE '%upload%'`
   for (const { user_id, content } of [post, ...comments]) giveUpFilesIn(server, Number(user_id), String(content))
   sql.run`DELETE FROM posts WHERE id = ${id}`
-  dropQuotes(server, id)
+  void server.chores.begin(server, 'dropQuotes', userId, id)
   server.feed.notePost(id)
 }

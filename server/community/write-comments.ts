@@ -1,7 +1,7 @@
 import { publicUsers } from '../accounts/users.ts'
 import { noteFiles } from '../files/file-names.ts'
 import { giveUpFilesIn } from '../files/unused-files.ts'
-import { dropQuotes } from '../messages/leave-message.ts'
+import { dropQuotesOf } from '../messages/leave-message.ts'
 import { tellOfComment } from '../messages/tell.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
@@ -79,6 +79,6 @@ export function deleteComment({ server, userId }: Author, id: number) {
   for (const { user_id, content } of gone) giveUpFilesIn(server, Number(user_id), String(content))
   sql.run`DELETE FROM comments WHERE id = ${id}`
   const postId = Number(comment.post_id)
-  dropQuotes(server, postId, gone.map((comment) => Number(comment.id)))
+  dropQuotesOf(server, gone.map((comment) => Number(comment.id)))
   server.feed.notePost(postId, [id, ...(comment.parent_id ? [Number(comment.parent_id)] : [])])
 }

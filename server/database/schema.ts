@@ -326,6 +326,12 @@ CREATE INDEX themes_of_calendar ON rows (calendar_id, updated_at)
   WHERE kind = 'DbTags' AND (instr(content, '"userTheme"') OR instr(content, '"fixed"'));
 `
 
+/** Chores are about posts, too. */
+const quotes = `
+ALTER TABLE chores RENAME COLUMN calendar_id TO target_id;
+CREATE INDEX messages_about_comment ON rows ((content ->> 'options') ->> 'comment_id') WHERE kind = 'DbMessages';
+`
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -342,6 +348,7 @@ export const schemaSteps = [
   chores,
   datedRecords,
   themes,
+  quotes,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {

@@ -1,4 +1,5 @@
 import { complete } from '../calendars/new-rows.ts'
+import type { Step } from '../chores.ts'
 import type { Server } from '../server.ts'
 import { fromStored, toWire, writeRow } from '../sync/rows.ts'
 import { revise, type Version } from '../sync/versions.ts'
@@ -27,22 +28,27 @@ export function leaveMessage(server: Server, userId: number, content: Record<str
   server.feed.tell(userId, 'ResponseUnreadMessage', { message: toWire(row) })
 }
 
-/**
- * The post was deleted, or only these of its comments. Messages about it keep their place in the inbox, but quote nothing
- * any more; phones get them like new ones.
- */
-export function dropQuotes(server: Server, postId: number, commentIds?: number[]) {
-  const { sql } = server.database
-  const about = sql.all`SELECT * FROM rows WHERE kind = 'DbMessages' AND (content ->> 'options') ->> 'post_id' = ${postId}`
-  const readers = new Set<number>()
-  for (const message of about.map(fromStored)) {
+/** The post was deleted: some of the messages about it at a time. */
+export const dropQuotes: Step = (server, { targetId: postId, done }) => {
+  const about = server.database.sql.all`SELECT * FROM rows
+    WHERE kind = 'DbMessages' AND (content ->> 'options') ->> 'post_id' = ${postId} AND id > ${done} ORDER BY id LIMIT 50`
+  dropQuotesIn(server, about)
+  return about.length ? Number(about.at(-1)!.id) : undefined
+}
+
+export const dropQuotesOf = (server: Server, commentIds: number[]) =>
+  dropQuotesIn(server, server.database.sql.all`SELECT rows.* FROM json_each(${JSON.stringify(commentIds)})
+    CROSS JOIN rows ON kind = 'DbMessages' AND (content ->> 'options') ->> 'comment_id' = value ORDER BY rows.id`)
+
+/** Messages about what is gone keep their place in the inbox, but quote nothing any more; phones get them like new ones. */
+function dropQuotesIn(server: Server, stored: unknown[]) {
+  const messages = stored.map(fromStored)
+  for (const message of messages) {
     const { reply_content, references_content, ...options } = optionsOf(message.version)
-    if (commentIds && !commentIds.includes(options.comment_id ?? 0)) continue
     writeRow(server, { ...message, version: revise(message.version, { options: JSON.stringify(options) }) })
-    sql.run`UPDATE rows SET updated_at = ${timeAfterAll(server, message.ownerId)} WHERE id = ${message.id}`
-    readers.add(message.ownerId)
+    server.database.sql.run`UPDATE rows SET updated_at = ${timeAfterAll(server, message.ownerId)} WHERE id = ${message.id}`
   }
-  for (const userId of readers) server.feed.tell(userId, 'ResponseUnreadMessage', {})
+  for (const userId of new Set(messages.map(({ ownerId }) => ownerId))) server.feed.tell(userId, 'ResponseUnreadMessage', {})
 }
 
 /** Phones ask for what is later than the latest they have. */

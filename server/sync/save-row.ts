@@ -70,7 +70,7 @@ function saveMembership(server: Server, membership: Row) {
   // Whoever was invited again has another place by now.
   else if (currentId === id) {
     if (removeMember(server, calendarId, memberId)) renewInviteCode(server, calendarId)
-    void server.chores.begin(server, 'clearStream', { userId: memberId, calendarId })
+    void server.chores.begin(server, 'clearStream', memberId, calendarId)
   }
   publish(server, membership, memberId)
   return membership

@@ -27,7 +27,7 @@ const append = ({ database: { sql } }: Server, userId: number, { id, kind }: Row
 const fewRows = 200
 
 /** Phones fetch nothing when they join a calendar but what their stream brings: so it brings everything. */
-export const fillStream: Step = (server, { userId, calendarId, done }) => {
+export const fillStream: Step = (server, { userId, targetId: calendarId, done }) => {
   const { sql } = server.database
   const { last } = sql.get`SELECT max(id) AS last FROM (SELECT id FROM rows
     WHERE calendar_id = ${calendarId} AND owner_id = 0 AND id > ${done} ORDER BY id LIMIT ${fewRows})`!
@@ -38,7 +38,7 @@ export const fillStream: Step = (server, { userId, calendarId, done }) => {
 }
 
 /** Whoever has left a calendar must not read what is written there later. That he has left stays to be read. */
-export const clearStream: Step = (server, { userId, calendarId, done }) => {
+export const clearStream: Step = (server, { userId, targetId: calendarId, done }) => {
   const { sql } = server.database
   const { last } = sql.get`SELECT max(row_id) AS last FROM (SELECT row_id FROM changes
     WHERE user_id = ${userId} AND row_id > ${done} ORDER BY row_id LIMIT ${fewRows})`!
@@ -49,8 +49,9 @@ export const clearStream: Step = (server, { userId, calendarId, done }) => {
   return Number(last)
 }
 
-const pageRows = 2000
-const pageCharacters = 1_000_000
+/** What some hundredths of a second are enough for. */
+const pageRows = 1000
+const pageCharacters = 500_000
 
 export interface Page {
   rows: Row[]
