@@ -48,11 +48,11 @@ async function welcomeBack(plan: ReminderPlan) {
 
 let hasAsked = false
 
-/** The first event with a reminder that is written here asks for the permission to ring. */
+/** The first event with a reminder that is written here asks for the permission to ring; what the server sends, doesn't. */
 async function askOnce({ origin, put }: Change) {
   if (hasAsked || origin !== 'main' || (await isAllowed())) return
   const events = await dbCalendarEvents.getMany(put)
-  if (hasAsked || !events.some((event) => event && !event.isDelete && event.isRemind())) return
+  if (hasAsked || !events.some((event) => event && !event.isSync && !event.isDelete && event.isRemind())) return
   hasAsked = true
   await requestPermissionDialog()
 }

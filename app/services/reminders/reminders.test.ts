@@ -163,8 +163,10 @@ test('a phone that only gets reminders from others asks once whether it may ring
   permissions.standIn.set({ known: { notifications: 'denied' }, answers: { notifications: 'granted' } })
   const [isUserFree, confirm] = [vi.fn(() => false), vi.fn(async () => true)]
   setNotices({ ...notices(), isUserFree, confirm })
-  await save({ unit: 'day', eventTime: '2026-09-01 08:00:00.000000' })
+  const event = await save({ unit: 'day', eventTime: '2026-09-01 08:00:00.000000' })
   life = await followReminders()
+  await planned().toEqual([])
+  await Object.assign(event, { title: '吃两片药', isSync: true }).save({ isSync: false })
   await planned().toEqual([])
   expect(confirm).not.toHaveBeenCalled()
   isUserFree.mockReturnValue(true)
