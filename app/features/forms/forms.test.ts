@@ -104,6 +104,16 @@ test.each([
   expect(await stored()).toMatchObject([{ date: expect.stringContaining(date) }])
 })
 
+test('two at night: a time that is corrected to one before midnight was last night, too', async () => {
+  setClock(new ManualClock('2026-05-16T00:05'))
+  const controller = await open('bottle', '2026-05-16')
+  for (const time of ['00:05', '23:50']) {
+    controller.entries[0]!.form.setValue({ amount: '120', time })
+    expect(await controller.saveForm()).toBe(true)
+  }
+  expect(await stored()).toMatchObject([{ date: '2026-05-15 23:50:00.000000' }])
+})
+
 test('over midnight an open page of today becomes that of the new day, unless something on it waits to be stored', async () => {
   const pages = ['2026-05-15', '2026-05-15', '2026-05-03'].map((selectedDate) =>
     make(MenstruationFormController, { arguments: { current: home, selectedDate } }))

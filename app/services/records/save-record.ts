@@ -2,7 +2,7 @@ import { eventBus } from '#app/base/events.ts'
 import type { JsonMap } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
 import { atTimeOfDay, getTimeOfDay, toTimeOfDay } from '#app/base/time-of-day.ts'
-import { add, now, today, type Day } from '#app/base/time.ts'
+import { add, isToday, now, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { AddBigEventRecordLog } from '#app/data/app-events/record-events.ts'
@@ -56,11 +56,11 @@ export function writeRecordForm(form: PromptsForm, app: DbApps, calendar: DbApps
 
 /** A timer's entry belongs to the day on which it began, whenever it ends. At ten past midnight "23:50" was yesterday. */
 function dateOf(record: DbMenstruation, context: DbMenstruationContextBase, day: Day) {
-  const begun = context.isTimerActive() ? add(now(), { milliseconds: -Math.trunc(context.getActiveDuration()) }) : day
   const time = record.getValueFor('time')
-  if (record.localId) return time ? atTimeOfDay(record.date!, toTimeOfDay(time)!) : record.date
-  const date = atTimeOfDay(begun, time ? toTimeOfDay(time)! : getTimeOfDay(now()))
-  return day === today() && date > add(now(), { hours: 12 }) ? add(date, { days: -1 }) : date
+  if (record.localId && !time) return record.date
+  const begun = context.isTimerActive() ? add(now(), { milliseconds: -Math.trunc(context.getActiveDuration()) }) : day
+  const date = atTimeOfDay(record.localId ? record.date! : begun, time ? toTimeOfDay(time)! : getTimeOfDay(now()))
+  return isToday(date) && date > add(now(), { hours: 12 }) ? add(date, { days: -1 }) : date
 }
 
 /** The entries whose timers still run, whoever started them, the latest first. */
