@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { numberIn, readTyped } from './typed-numbers.ts'
+import { numberIn, readTyped, toPlainNumber } from './typed-numbers.ts'
 
 test.each([
   ['13。8', '13.8', 13.8],
@@ -18,4 +18,8 @@ test.each([
   ['体重', '', undefined],
 ])('"%s" stays as "%s" and means %s', (typed, shown, number) => {
   expect([numberIn(typed), readTyped(typed)]).toEqual([shown, number])
+})
+
+test.each([['.5', '0.5'], ['，5', '0.5'], ['0120', '120'], ['0', '0'], ['0.50', '0.50']])('"%s" is stored as "%s"', (typed, plain) => {
+  expect(toPlainNumber(typed)).toBe(plain)
 })

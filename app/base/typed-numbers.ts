@@ -10,11 +10,12 @@ const toNarrow = (text: string) => text.normalize('NFKC').replaceAll('。', '.')
  */
 export const numberIn = (text: string) => toNarrow(text).match(/^[\d,]{0,15}(\.\d*)?/)![0]
 
-/** The same as it is stored, "3500" or "13.8": only before three digits a comma isn't the point. */
+/** The same as it is stored, "3500", "13.8" or "0.5": only before three digits a comma isn't the point. */
 export function toPlainNumber(text: string) {
   const typed = numberIn(text)
   const joined = typed.startsWith('0') ? typed : typed.replaceAll(/,(?=\d{3}(?!\d))/g, '')
-  return joined.replace(',', '.').match(/^\d*(\.\d+)?/)![0]
+  const [plain] = joined.replace(',', '.').match(/^\d*(\.\d+)?/)!
+  return plain.replace(/^0+(?=\d)/, '').replace(/^\./, '0.')
 }
 
 /** Nothing where no digit was typed. */
