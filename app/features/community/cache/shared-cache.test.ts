@@ -9,7 +9,7 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import type { PostLikeCollectionRequest } from './post-like-collection-request.ts'
 import { PostListSharedCache } from './post-list-shared-cache.ts'
-import { tellLeftDeeds } from './tell-deed.ts'
+import { tellLeftDeeds, tellLeftDeletions } from './tell-deed.ts'
 
 const cache = PostListSharedCache.instance
 const send = vi.spyOn(WebSocketController.businessInstance, 'send').mockReturnValue(undefined as never)
@@ -57,7 +57,7 @@ test('a deed is told until the server answers, by him who did it', async () => {
   cache.onOperation('delete', PostModel.fromJson({ id: 9 }))
   for (const more of [{}, { isRefusal: true, isFault: true }]) {
     line.mockRejectedValue(new WebSocketErrorResponse({ error: 'Network connection failed', ...more }))
-    await tellLeftDeeds()
+    expect(await tellLeftDeletions()).toBe(false)
   }
   line.mockClear().mockImplementation(async (request) => request as never)
   setLoginUserId(6)
@@ -65,6 +65,7 @@ test('a deed is told until the server answers, by him who did it', async () => {
   expect(line).not.toHaveBeenCalled()
   setLoginUserId(5)
   for (const _ of ['told', 'nothing left to tell']) await tellLeftDeeds()
+  expect(await tellLeftDeletions()).toBe(true)
   expect(line).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ operation: 'delete', postId: 9 }), expect.anything())
 })
 

@@ -78,3 +78,12 @@ function settle(deed: Deed) {
 }
 
 export const tellLeftDeeds = () => Promise.all(Object.values(read(deedsOfUser())).map(tellDeed))
+
+const isDeletion = (deed: Deed) => !isHandful(deed) && deed.operation === PostOperationType.delete
+
+const leftDeletions = () => Object.values(read(deedsOfUser())).filter(isDeletion)
+
+export async function tellLeftDeletions() {
+  await Promise.all(leftDeletions().map(tellDeed))
+  return !leftDeletions().length
+}
