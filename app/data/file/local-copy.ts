@@ -28,6 +28,7 @@ interface Loading {
 /** Keeps a copy of a picked, shot or recorded file and notes what it is; the record isn't saved yet. */
 export async function loadFile(info: DbFileInfo, original: File, loading: Loading = {}) {
   const { isLoadAudioDuration = false, isForStrangers = info.sourceType === DbFileInfoSourceType.post } = loading
+  if (!original.size) throw new Error('文件是空的，没有添加')
   if (isHeic(original)) await checkPicture(original)
   const file = isForStrangers ? await withoutTraces(original) : original
   info.fileName = file.name

@@ -91,8 +91,9 @@ test('what could not be stored is there again, and a page without a word makes n
   expect(await stored()).toMatchObject([{ title: '外婆的电话', eventType: ['notes'], calendarUuid: 7 }])
 })
 
-test('chosen files stand in their order, each on a line of its own; one that was taken out again is gone', async () => {
-  chooseFiles.mockResolvedValue(['病历.pdf', '药单.doc', '账单.xls'].map((name) => new File(['x'], name)))
+test('chosen files stand in their order, each on a line of its own; one that is empty or was taken out again is gone', async () => {
+  const chosen = ['病历.pdf', '药单.doc', '账单.xls'].map((name) => new File(['x'], name))
+  chooseFiles.mockResolvedValue([new File([], '空白.pdf'), ...chosen])
   write = async (page) => {
     page.editor.insert([{ insert: '外婆' }])
     await page.insertAttach()

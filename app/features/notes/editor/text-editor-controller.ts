@@ -194,16 +194,19 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     this.insert(files.map(embedOf))
   }
 
+  /** One that can't be added doesn't keep out the others. */
   private async addFiles(chosen: readonly (File | undefined)[], embed = embedOf) {
     const embeds: JsonMap[] = []
     await atWork(async () => {
-      for (const content of chosen) {
-        if (!content) continue
-        const file = await fileOfPhoto(content, this.currentCalendar, this.ofFile.sourceType)
-        await this.files.add(Object.assign(file, this.ofFile))
-        embeds.push(embed(file))
-      }
-    }).finally(() => this.insert(embeds))
+      for (const content of chosen) if (content) await tryToAdd(async () => embeds.push(embed(await this.addFile(content))))
+    })
+    this.insert(embeds)
+  }
+
+  private async addFile(content: File) {
+    const file = await fileOfPhoto(content, this.currentCalendar, this.ofFile.sourceType)
+    await this.files.add(Object.assign(file, this.ofFile))
+    return file
   }
 
   /** In their order and in one step, in place of what is selected. Each ends its line. */
