@@ -25,9 +25,9 @@ export class ProfileStatController extends BaseController {
     this.own(liveQuery([dbMenstruations, dbTags], () => this.count(), (counts) => Object.assign(this, counts)))
   }
 
-  /** Since the first record, also those on which nothing was written. */
+  /** Since the first record, also those on which nothing was written. Behind a flight westward that may be tomorrow's. */
   get consecutiveDays() {
-    return this.firstDay ? daysBetween(this.firstDay, this.today) + 1 : 0
+    return this.firstDay ? Math.max(daysBetween(this.firstDay, this.today), 0) + 1 : 0
   }
 
   private async count() {
