@@ -1,6 +1,6 @@
 import type { RequestBody } from '#protocol/frames.ts'
 import type { SpeechFrame } from '#protocol/speech.ts'
-import { devicesWithUuid, isKnownDevice, noteSignature, registerDevice } from './accounts/devices.ts'
+import { closedUsersOf, devicesWithUuid, isKnownDevice, noteSignature, registerDevice } from './accounts/devices.ts'
 import { endSession, noteUse, ownsSession, userOfSession } from './accounts/sessions.ts'
 import { eraseAccount } from './accounts/deletion.ts'
 import { pushUsers } from './accounts/profile.ts'
@@ -106,6 +106,10 @@ export class Core {
   /** The user whose session it is, or nothing when it has ended. */
   findUser({ device, sessionId }: Asker) {
     return userWithId(this.server, userOfSession(this.server, device, sessionId))
+  }
+
+  closedUsersOf(device: Device) {
+    return closedUsersOf(this.server, device)
   }
 
   /** Fails with a `Refusal` when the user must be told why. */

@@ -60,6 +60,12 @@ test('a call that is overheard and sent again counts once, and a log-out ends th
   sent.mockRestore()
 })
 
+test('a phone learns at its next greeting that its user has closed his account elsewhere', async () => {
+  const [phone, tablet] = [await server.phone('13800000009'), await server.phone('13800000009')]
+  await phone.client.call('/delete_account', { user_id: String(phone.userId) })
+  expect(await tablet.client.bootstrap()).toBe(`expired ${phone.userId}`)
+})
+
 const upgrade = (path: string) =>
   `GET ${path} HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n` +
   'Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n'

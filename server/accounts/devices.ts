@@ -27,6 +27,11 @@ export const isKnownDevice = ({ database: { sql } }: Server, uuid: string, publi
 export const isDeviceOf = ({ database: { sql } }: Server, device: Device, userId: number) =>
   !!sql.get`SELECT 1 FROM users_of_devices WHERE device_id = ${device.id} AND user_id = ${userId}`
 
+/** Those who have logged in on it and closed their accounts since. */
+export const closedUsersOf = ({ database: { sql } }: Server, device: Device) =>
+  sql.all`SELECT id FROM users JOIN users_of_devices ON user_id = id
+    WHERE device_id = ${device.id} AND record ->> 'is_delete'`.map(({ id }) => Number(id))
+
 /** False when the device has sent the very same signature before. */
 export function noteSignature({ database }: Server, device: Device, signature: Uint8Array) {
   const start = new DataView(signature.buffer, signature.byteOffset).getBigInt64(0)

@@ -70,9 +70,12 @@ function check(deviceId: string, bytes: Bytes) {
   return request
 }
 
-/** Whatever isn't JSON logs the phone out: nothing else in the protocol does. */
+/**
+ * Whatever isn't JSON logs the phone out: nothing else in the protocol does. The numbers behind it are those of users
+ * who have closed their accounts, so that nothing of them stays here.
+ */
 function userInfo(core: Core, device: Device, { session_id: sessionId }: Texts): Texts {
   if (!sessionId) return {}
   const user = core.findUser({ device, sessionId })
-  return { app_user_info: user ? JSON.stringify(user) : 'expired' }
+  return { app_user_info: user ? JSON.stringify(user) : ['expired', ...core.closedUsersOf(device)].join(' ') }
 }

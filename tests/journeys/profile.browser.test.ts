@@ -78,6 +78,7 @@ test('a name and a face that were changed without network outlive the app and re
   const face = phone.page.getByRole('button', { name: '更换头像' }).locator('img')
   await expect.poll(() => colourOfFace(face)).toBe('red')
 
+  const tablet = await openHome(system, { mobile: mother })
   const id = async () => /用户ID: (\d+)/.exec(await phone.page.getByText('用户ID').innerText())![1]!
   await press(phone, '注销账户')
   await phone.goOffline()
@@ -86,6 +87,7 @@ test('a name and a face that were changed without network outlive the app and re
   await phone.page.getByText('没有连上网络').waitFor()
   await phone.goOnline()
   await press(phone, '确定')
+  await tablet.page.getByText('账户已注销').waitFor()
   await openSmsLogin(phone)
   await logIn(phone, system, mother)
   await openSettings(phone)

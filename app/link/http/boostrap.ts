@@ -4,10 +4,12 @@ import { isJsonMap, toInteger, toMap, writeJson, type JsonMap } from '#app/base/
 import { debugLog } from '#app/base/log.ts'
 import { EventBoostrupComplated } from '#app/data/app-events/event-boostrup-complated.ts'
 import { DbUser } from '#app/data/user/db-user.ts'
+import { preferences } from '#app/platform/preferences.ts'
 import { fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { encode, encodeOpen } from '#protocol/cipher.ts'
 import { fields, paths } from '#protocol/names.ts'
 import { notices } from '../notices.ts'
+import { storedNames } from '../session/stored-names.ts'
 import { UserSession } from '../session/user-session.ts'
 import { keepUpgradeNotice } from '../session/app-upgrade.ts'
 import { formOf } from './form.ts'
@@ -96,11 +98,14 @@ async function takeNews(data: JsonMap, { isIntroduction }: { isIntroduction: boo
   if ('new_version_tips' in data) await keepUpgradeNotice(data)
 }
 
-/** Anything but a user says that the session has ended. */
+/** Anything but a user says that the session has ended, and who has closed his account. */
 async function takeUser(info: string | undefined) {
   if (!info) return
+  const session = UserSession.instance
   const user = toMap(info)
-  if (isJsonMap(user)) return UserSession.instance.updateUserInfo(DbUser.fromJson(user))
-  await UserSession.instance.logout()
-  notices().snackbar('提示', '登录已过期，请重新登录。写下的内容都还在')
+  if (isJsonMap(user)) return session.updateUserInfo(DbUser.fromJson(user))
+  const isClosed = info.split(' ').includes(`${session.userId}`)
+  if (isClosed) await preferences.set(storedNames.closedAccount, session.userId)
+  await session.logout()
+  notices().snackbar('提示', isClosed ? '账户已注销，这部手机上的数据也已清除' : '登录已过期，请重新登录。写下的内容都还在')
 }

@@ -11,4 +11,5 @@ export const storedNames = {
   installTime: 'app_install_time',
   notificationPermission: 'notification_permission',
   guide: 'guid_',
+  closedAccount: 'closed_account',
 } as const

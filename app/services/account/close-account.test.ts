@@ -13,6 +13,7 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { closeAccount, leaveClosed } from './close-account.ts'
+import { start } from './start.ts'
 
 const [closing, other, relative] = [7, 8, 9]
 const [own, shared] = [70, 80]
@@ -83,4 +84,11 @@ test('a refusal changes nothing; a phone that dies after the consent goes on at 
   await expect(closeAccount()).rejects.toThrow()
   await leaveClosed()
   expect(await left()).toEqual(afterwards)
+})
+
+test('what is here of an account that was closed on another phone goes with the log-out', async () => {
+  await start()
+  await preferences.set('closed_account', closing)
+  await UserSession.instance.logout()
+  await vi.waitFor(async () => expect(await left()).toEqual(afterwards))
 })
