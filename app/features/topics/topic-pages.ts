@@ -36,6 +36,17 @@ export const topicPages: Record<ThemesTemplate, Component> = {
   digiGraph: pageFrom(async () => (await import('#app/features/life/index.ts')).DigiGraphView),
 }
 
-/** Whoever turns to a topic then needn't wait for the code of its page. What fails is loaded when it is shown. */
-export const fetchTopicPages = () =>
-  Promise.all(loaders.map((load) => load())).catch(noteFailure)
+/**
+ * Whoever turns to a topic then needn't wait for the code of its page, nor for the days of a diary. What fails is loaded when
+ * it is shown.
+ */
+export async function prepareTopics(home: BaseController & { topics: readonly DbTags[] }) {
+  try {
+    await Promise.all(loaders.map((load) => load()))
+    const { diaryOf } = await import('./diary/diary-controller.ts')
+    const diaries = home.isClosed ? [] : home.topics.filter((topic) => topic.getTopicKeyword().template === ThemesTemplate.diary)
+    for (const topic of diaries) diaryOf(topic, home)
+  } catch (error) {
+    noteFailure(error)
+  }
+}

@@ -1,5 +1,4 @@
 import { randomBelow } from '#app/base/random.ts'
-import type { Day, WallTime } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { dbTags, type DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -10,18 +9,19 @@ import { currentDay } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { showDiary } from '#app/features/diary/index.ts'
-import { monthsOf } from './diary-months.ts'
+import { monthsOf, type DiaryCard, type Entry } from './diary-months.ts'
 import { titles } from './titles.ts'
 
-/** The diary of one topic, month by month. Of all its entries only the days are read at first. */
+/** The diary of one topic, month by month. Of its entries only the days are read, and the words of those that are seen first. */
 export class DiaryController extends BaseController {
   readonly topic: DbTags
   readonly scroll = new ScrollController()
   /** Stands on today's page until something is written there. */
   readonly prompt = titles[randomBelow(titles.length)]!
   today = currentDay()
-  entries: readonly { localId: number; date?: WallTime }[] = []
+  entries: readonly Entry[] = []
   found?: FollowedRows
+  private seenFirst: readonly (DbMenstruation | undefined)[] = []
 
   constructor(topic: DbTags) {
     super()
@@ -30,8 +30,7 @@ export class DiaryController extends BaseController {
 
   override onInit() {
     this.own(followPage((day) => (this.today = day)))
-    const entries = () => MenstruationServices.buildQuery(this.topic, this.currentCalendar).sort('-date', 'createdAt', 'uuid').pick('localId', 'date')
-    const follow = () => liveQuery([dbMenstruations, dbTags], entries, (found) => (this.entries = found))
+    const follow = () => liveQuery([dbMenstruations, dbTags], () => this.read(), (found) => Object.assign(this, found))
     this.found = this.own(new FollowedRows(follow))
   }
 
@@ -39,12 +38,29 @@ export class DiaryController extends BaseController {
     return monthsOf(this.entries, this.today)
   }
 
+  /** Its entry, if that is here already. */
+  knownEntry({ localId }: DiaryCard) {
+    return this.seenFirst.find((entry) => entry?.localId === localId)
+  }
+
   /** Today's page is opened for writing, the others for reading. */
-  open(day: Day, record?: DbMenstruation) {
+  async open({ day, localId }: DiaryCard) {
+    const record = localId ? await dbMenstruations.get(localId) : undefined
     return showDiary(this, { topic: this.topic, record, day, isReading: day !== this.today })
   }
 
   write(day = this.today) {
     return showDiary(this, { topic: this.topic, day })
   }
+
+  private async read() {
+    const query = MenstruationServices.buildQuery(this.topic, this.currentCalendar).sort('-date', 'createdAt', 'uuid')
+    const entries = await query.pick('localId', 'date')
+    const first = monthsOf(entries, this.today).slice(0, 3).flatMap(({ cards }) => cards.slice(0, 3))
+    return { entries, seenFirst: await dbMenstruations.getMany(first.flatMap(({ localId }) => localId ?? [])) }
+  }
 }
+
+/** The one that belongs to the notes home, from its first sight on. */
+export const diaryOf = (topic: DbTags, home: BaseController) =>
+  home.findController(DiaryController, `diary ${topic.localId}`, () => new DiaryController(topic))

@@ -12,7 +12,7 @@ export interface DiaryMonth {
   cards: readonly DiaryCard[]
 }
 
-interface Entry {
+export interface Entry {
   localId: number
   date?: WallTime
 }
