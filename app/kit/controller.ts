@@ -52,6 +52,8 @@ export class BaseController<Argv = unknown, Answer = unknown> implements Disposa
   routeEntry?: RouteEntry
   calendar?: Calendar
   isClosed = false
+  /** What the first sight of the page shows: its view waits for it, but not for long. */
+  firstSight?: Promise<unknown>
   readonly extras = new Map<string, unknown>()
   readonly onCloseCallbacks = new Map<unknown, () => void>()
 

@@ -29,7 +29,7 @@ export class FormViewController extends BaseController<Entering, boolean> {
       () => `${this.selectedDay} ${this.currentCalendar.uuid}`,
       () => this.load(),
     )
-    return this.load()
+    this.firstSight = this.load()
   }
 
   get app() {

@@ -1,8 +1,10 @@
 import { nextTick, shallowReactive, type Component } from 'vue'
+import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import type { Member } from '../calendar-source.ts'
 import type { BaseArgument, BaseController, RouteEntry } from '../controller.ts'
 import { painted } from '../frames.ts'
+import { noteFocus } from './focus.ts'
 import type { Page } from './page.ts'
 import { ControllerScope } from './scope.ts'
 
@@ -70,6 +72,9 @@ export function isInFront(entry: Entry): boolean {
   return !holder || isInFront(holder)
 }
 
+/** In milliseconds: what opens may wait so long for what it shows, so that all of it is drawn at once. */
+const patience = 100
+
 let lastId = 0
 
 /** One opened page, sheet or dialog: its handle, from opening to result. */
@@ -80,11 +85,16 @@ export class Entry implements RouteEntry {
   readonly scope: ControllerScope
   /** Drawn as soon as it is there. */
   view?: Component
+  /** Its frame comes with the view, or without it when that takes long. */
+  hasFrame = false
   controller?: BaseController
+  /** What had the focus when it was opened. */
+  readonly focusBefore = noteFocus()
 
   private readonly guards = new Set<Guard>()
   private readonly settled = Promise.withResolvers<unknown>()
   private readonly painted = Promise.withResolvers<void>()
+  private readonly late = clock.sleep(patience)
 
   constructor(page: Page, place: Place, options: EntryOptions) {
     const entry = shallowReactive(this)
@@ -123,6 +133,7 @@ export class Entry implements RouteEntry {
   open() {
     const previous = entries.at(-1)
     entries.push(this)
+    void this.late.then(() => (this.hasFrame = true))
     for (const observer of observers) observer.didPush?.(this, previous)
   }
 
@@ -153,9 +164,14 @@ export class Entry implements RouteEntry {
     return () => this.guards.delete(guard)
   }
 
-  show(view: Component) {
+  async show(view: Component) {
+    if (!this.isOpen) return
     this.controller = this.scope.main
+    const firstSight = this.controller?.firstSight
+    if (firstSight) await Promise.race([Promise.allSettled([firstSight]), this.late])
+    if (!this.isOpen) return
     this.view = view
+    this.hasFrame = true
   }
 
   /** The view tells that it has been drawn. */

@@ -1,6 +1,7 @@
 import { inject, onBeforeUnmount, onMounted, provide, watch, type InjectionKey, type ShallowRef } from 'vue'
 import type { BaseController, ControllerType } from '../controller.ts'
 import type { Entry, Guard } from './entry.ts'
+import { noteFocus } from './focus.ts'
 
 const key: InjectionKey<Entry> = Symbol('entry')
 
@@ -31,16 +32,13 @@ export function useCloseGuard(guard: Guard) {
 const isTextField = (element: Element) => element.matches('input, textarea, [contenteditable]')
 
 /** Brings the keyboard to what opens, and back to where it was; a text field would raise the keypad again. */
-export function useFocus(element: Readonly<ShallowRef<HTMLElement | null>>) {
-  const before = document.activeElement
-  const hadRing = before?.matches(':focus-visible')
+export function useFocus(element: Readonly<ShallowRef<HTMLElement | null>>, before = noteFocus()) {
   onMounted(() => {
     if (!element.value?.contains(document.activeElement)) element.value?.focus({ preventScroll: true })
   })
   function giveBack() {
-    if (before instanceof HTMLElement && !isTextField(before)) {
-      queueMicrotask(() => focusAgain(before, hadRing))
-    }
+    const { element, hasRing } = before
+    if (element instanceof HTMLElement && !isTextField(element)) queueMicrotask(() => focusAgain(element, hasRing))
   }
   // What closes still moves out for a while.
   watch(element, (isThere) => isThere || giveBack(), { flush: 'sync' })

@@ -41,6 +41,13 @@ test('a page below keeps its place and its half-typed text, and gets the answer'
   expect(await page.locator('.diary').evaluate((list) => list.scrollTop)).toBeGreaterThan(1000)
 })
 
+test('a page that waits for its first words comes without them, and gives the focus back', async () => {
+  await page.getByRole('button', { name: '第3篇', exact: true }).focus()
+  await diary.openSlowNote()
+  await press('完成')
+  await expect.poll(() => page.evaluate(() => document.activeElement!.textContent)).toBe('第3篇')
+})
+
 test('a page that is open already is gone back to', async () => {
   await press('第1篇')
   await press('下一篇')

@@ -28,6 +28,7 @@ export class MenstruationFormController extends BaseController {
     this.chosenChild = childFor(this.current!)
     this.addEver(() => this.tab, () => this.turnForms())
     this.own(followDay((day) => this.goAlong(day)))
+    this.firstSight = this.formOf(this.tab).firstSight
   }
 
   /** The calendars into which the tab on show can write. */

@@ -20,6 +20,11 @@ export class DiaryController extends BaseController {
 
 export class NoteController extends BaseController<number, string> {}
 
+/** Its first words never come. */
+class SlowNoteController extends NoteController {
+  override firstSight = new Promise<never>(() => {})
+}
+
 const home = definePage({ name: '/home', view: () => import('./HomeView.vue') })
 const diary = definePage({
   name: '/home/diary',
@@ -32,6 +37,8 @@ const note = definePage({
   view: () => import('./NoteView.vue'),
   key: (number) => number,
 })
+
+const slowNote = definePage({ name: '/slow', controller: SlowNoteController, view: () => import('./NoteView.vue') })
 
 export const showNote = (prevController: BaseController, argv: number) =>
   pushUnique(note, { prevController, argv })
@@ -76,5 +83,7 @@ export function openLockedNote() {
   void push(note, { argv: 7 })
   release = topEntry()!.guard(() => false)
 }
+
+export const openSlowNote = () => void push(slowNote, { argv: 9 })
 
 export const unlockNote = () => release()
