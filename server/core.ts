@@ -158,6 +158,7 @@ export class Core {
     // What changed of people while the phone was away is in no stream.
     pushUsers(connection, [userId, ...relativesOf(server, userId)])
     return {
+      userId,
       request: async (token, body) => {
         await server.turns.take(userId)
         if (isLive()) await answerRequest(connection, token, body)
@@ -234,6 +235,7 @@ interface Carrier {
 
 /** What a phone does with its socket. */
 export interface OpenSocket {
+  userId: number
   request(token: number, body: RequestBody): Promise<void>
   hear(frame: SpeechFrame): void
   /** False when its session has ended; then it is closed. */

@@ -54,5 +54,5 @@ export class Turns {
   }
 }
 
-/** A user, or the address from which a stranger comes. */
+/** A user, what goes to his phones, or the address from which a stranger comes. */
 type Asker = string | number

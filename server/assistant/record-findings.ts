@@ -7,7 +7,7 @@ import { familyOf } from './family.ts'
 import { type Filing, filingOf, themesNamed } from './filing.ts'
 import { fewLetters, findingsOf, readAhead } from './read-ahead.ts'
 import type { Findings } from './reading/findings.ts'
-import { attributesOf, readRecord, textOf } from './record-text.ts'
+import { attributesOf, sayIn, textOf } from './record-text.ts'
 import { wishesOf } from './wishes.ts'
 import { keywordsOf } from './words.ts'
 
@@ -21,11 +21,10 @@ export interface RecordFindings extends Findings {
 export function findIn(server: Server, calendarId: number, record: Version): RecordFindings | undefined {
   if (!isRead(record)) return undefined
   try {
-    const { say } = readRecord(record)
     const findings = readNumbers(server, calendarId, record)
     const filing = filingOf(server, calendarId, record)
     const keywords = [...new Set([...findings.keywords, ...filing.keywords])]
-    const topics = keywordsOf(say, 10).filter((word) => !keywords.includes(word))
+    const topics = keywordsOf(sayIn(record), 10).filter((word) => !keywords.includes(word))
     const about = [...findings.doings, ...topics.slice(0, 4)]
     return { ...findings, keywords, topics: wishesOf(server, calendarId).sort ? about : [], filing }
   } catch (error) {

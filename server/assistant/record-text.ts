@@ -23,12 +23,15 @@ export function readRecord(record: Version): RecordText {
   const { images = [], text_is_need_ai_analysis = true } = payloadOf(record)
   const known = Array.isArray(record.keywords) ? (record.keywords as string[]) : []
   return {
-    say: wordsOf(record).replaceAll(hashTag, '').trim(),
+    say: sayIn(record),
     tags: [...new Set([...hashTagsOf(record), ...known])],
     photos: images,
     wantsAnswer: text_is_need_ai_analysis,
   }
 }
+
+/** What is said without the tags. */
+export const sayIn = (record: Version) => wordsOf(record).replaceAll(hashTag, '').trim()
 
 /** All that its writer said, with the tags: #体重 65公斤 */
 export const textOf = (record: Version) => payloadOf(record).say ?? ''

@@ -52,7 +52,12 @@ export class Sockets {
     const outgoing = inOrder(core)
     const incoming = inOrder(core)
     const open = core.connect(asker, {
-      send: (message) => outgoing(() => this.send(webSocket, message, asker.device)),
+      // Turns of their own: what others do must not hold up what he asks for.
+      send: (message) =>
+        outgoing(async () => {
+          await core.server.turns.take(`to ${open.userId}`)
+          await this.send(webSocket, message, asker.device)
+        }),
       close: () => webSocket.close(),
     })
     const cancelKeepAlive = this.keepAlive(webSocket, open)
