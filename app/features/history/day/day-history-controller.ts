@@ -8,7 +8,10 @@ import { saveChange } from '#app/kit/save-change.ts'
 import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
 import { CalendarLogsItem } from './calendar-logs-item.ts'
 
-/** What was entered on a day, the last changed first. It follows every change, whoever makes it. */
+/**
+ * What was entered on a day, the last changed first. It follows every change, whoever makes it. On a phone abroad the
+ * family's day may be tomorrow.
+ */
 export class DayHistoryController extends BaseController {
   day: Day = today()
   historyItems: readonly CalendarLogsItem[] = []
@@ -22,7 +25,6 @@ export class DayHistoryController extends BaseController {
   show(day: Day, types: readonly DbApps[]) {
     this.drop(this.reading)
     Object.assign(this, { day, historyItems: [], reading: undefined })
-    if (day > today()) return
     const records = formRecordsOfDays(this.currentCalendar, day, day, types.map(({ formName }) => formName))
     this.reading = this.own(new FollowedRows(() => records.live((records) => (this.historyItems = itemsOf(records)))))
   }
