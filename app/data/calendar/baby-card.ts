@@ -1,6 +1,6 @@
 import { birthdayIn, getDisplayAge } from '#app/base/ages.ts'
 import { toBoolean, toText, type JsonMap } from '#app/base/json.ts'
-import { dayOf, isToday, now as currentTime, parseTime, partsOf, type WallTime } from '#app/base/time.ts'
+import { dayOf, isSameDay, now as currentTime, parseTime, partsOf, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 
 /** What a children calendar knows of its child. */
@@ -38,10 +38,10 @@ export class AppsCalendarBabyCard {
     }
   }
 
-  /** The age in words, such as 1岁10个月5天, with a greeting on birthdays; empty before the birth. */
+  /** The age in words, such as 1岁10个月5天, with a greeting on the day of birth and on birthdays; empty before. */
   getBirthdayTitle({ now = currentTime() }: { now?: WallTime } = {}) {
     const birthday = this.babyBirthday ?? unknownBirthday
-    if (isToday(birthday)) return '恭喜新生！宝宝降临！🎉👶'
+    if (isSameDay(birthday, now)) return '恭喜新生！宝宝降临！🎉👶'
     if (dayOf(now) < dayOf(birthday)) return ''
     const age = ageTitle(birthday, now)
     return birthdayIn(partsOf(now).year, birthday) === dayOf(now) ? `今天是宝宝${age}生日` : age

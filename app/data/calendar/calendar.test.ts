@@ -36,6 +36,12 @@ test.each([
   expect(AppsCalendarBabyCard.of({ babyBirthday: `${day} 00:00:00.000000` }).getBirthdayTitle()).toBe(title)
 })
 
+test('what was written on the day of birth stands under its greeting, whenever it is read', () => {
+  setClock(new ManualClock('2024-03-05T12:00'))
+  const card = AppsCalendarBabyCard.of({ babyBirthday: '2024-02-28 09:26:00.000000' })
+  expect(card.getBirthdayTitle({ now: '2024-02-28 00:00:00.000000' })).toBe('恭喜新生！宝宝降临！🎉👶')
+})
+
 test('asking for the age of a child without a birthday stores none', () => {
   const card = new AppsCalendarBabyCard()
   expect(card.getBirthdayTitle()).toBe('12岁7个月4天')
