@@ -1,3 +1,4 @@
+import { dayOf, today } from '#app/base/time.ts'
 import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
 import { getEnteredTypes, hasRecordForm, hasTimer, isChoice } from '#app/data/apps/record-form.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
@@ -104,9 +105,12 @@ export class FormViewController extends BaseController<Entering, boolean> {
     return [...view.values()].flatMap(({ records }) => records)
   }
 
-  private findRunning() {
+  /** Whoever enters something for an earlier day doesn't mean what runs now. */
+  private async findRunning() {
+    const { currentCalendar, selectedDay } = this
     const apps = [...this.enteredHere, ...this.parts].filter((app) => !isChoice(app))
-    return runningEntries(this.currentCalendar, apps.map(({ formName }) => formName)).find()
+    const running = await runningEntries(currentCalendar, apps.map(({ formName }) => formName)).find()
+    return selectedDay === today() ? running : running.filter(({ date }) => dayOf(date!) === selectedDay)
   }
 
   /** Of a choice, a day has one: it is made in passing. */

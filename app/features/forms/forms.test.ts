@@ -186,13 +186,14 @@ test('weight and temperature from one page are two entries; a tab that lacks its
   expect((await stored()).map(({ formName }) => formName)).toEqual(['temperature', 'bottle'])
 })
 
-test('a sleep that began yesterday goes on in the form of today, and stays one record of yesterday', async () => {
+test('a sleep that began yesterday goes on in the form of today, in no earlier one, and stays one record of yesterday', async () => {
   const sleepOf = ({ entries }: FormViewController) => entries[0]!.form.formList[0] as SleepForm
   const evening = await open('baby_sleep')
   sleepOf(evening).data.startTimer = now()
   await evening.saveForm()
   evening.close()
   await clock.advance(8.5 * 3600_000)
+  expect(sleepOf(await open('baby_sleep', '2026-05-14')).data.startTimer).toBeUndefined()
   const morning = await open('baby_sleep', '2026-05-16')
   sleepOf(morning).data.stopTimer()
   await morning.saveForm()
