@@ -95,13 +95,24 @@ test('what is entered for a past day is in its history, in the month and once in
   await phone.page.getByText('喝水统计').waitFor({ state: 'detached' })
 })
 
-test('what one deletes is gone for both', async () => {
-  await card(phone, '喝水').hover()
-  const { x, y, width } = (await card(phone, '喝水').boundingBox())!
-  await phone.page.mouse.move(x + width - 10, y + 20)
-  await phone.page.mouse.down()
-  await phone.page.mouse.move(x + width - 150, y + 20, { steps: 5 })
-  await phone.page.mouse.up()
+/** To the left, by so much of the card. */
+async function draw(card: Locator, share: number) {
+  const { mouse } = card.page()
+  await card.hover()
+  const { x, y, width } = (await card.boundingBox())!
+  await mouse.move(x + width - 10, y + 20)
+  await mouse.down()
+  await mouse.move(x + width * (1 - share), y + 20, { steps: 5 })
+  await mouse.up()
+}
+
+test('what one deletes is gone for both, but no long swipe takes several entries at once', async () => {
+  await draw(card(phone, '喝水'), 0.9)
+  await phone.page.getByText('这一天的3条都会删除').waitFor()
+  await press(phone, '取消')
+  await entry(phone, '180毫升').waitFor()
+  await atRest(phone.page)
+  await draw(card(phone, '喝水'), 0.5)
   // A press would scroll towards the button while it moves, and turn to the totals.
   await atRest(phone.page)
   await press(phone, '删除')
