@@ -12,19 +12,47 @@ const worker = globalThis as unknown as ServiceWorkerGlobalScope
 const { version, files, parcels } = __BUILD__
 const start = '/'
 
-worker.addEventListener('install', (event) => event.waitUntil(keepFiles().then(() => worker.skipWaiting())))
+worker.addEventListener('install', (event) => {
+  event.waitUntil(keepFiles().then(() => worker.skipWaiting()))
+  leaveToBrowser(event)
+})
 worker.addEventListener('activate', (event) => event.waitUntil(takeOver()))
 worker.addEventListener('fetch', (event) => {
   const { origin, pathname } = new URL(event.request.url)
   if (event.request.method !== 'GET' || origin !== location.origin || !isOurs(pathname)) return
-  const kept = find(pathname)
-  event.respondWith(kept.then((file) => file ?? fetch(event.request)))
-  // Browsers may delete what is kept, and install no version twice. A newer one that is on its way takes over anyway.
-  const isLost = (file?: Response) => !file && !worker.registration.installing
-  if (pathname === start) event.waitUntil(kept.then((file) => (isLost(file) ? keepFiles() : undefined)))
+  event.respondWith(find(pathname).then((file) => file ?? fetch(event.request)))
 })
+worker.addEventListener('message', (event) => event.waitUntil(answer(event.ports[0]!)))
+
+interface Route {
+  condition: { urlPattern: string }
+  source: 'cache' | { cacheName: string }
+}
+
+/**
+ * Where it can, the browser takes kept files out of the cache without asking: what a page needs would else wake this worker
+ * when it is to give way to the next one, which then waits for half a minute and more.
+ */
+function leaveToBrowser(event: ExtendableEvent & { addRoutes?(routes: Route[]): Promise<void> }) {
+  const routes: Route[] = [
+    { condition: { urlPattern: '/code/*' }, source: 'cache' },
+    { condition: { urlPattern: '/assets/*' }, source: { cacheName: version } },
+  ]
+  if (event.addRoutes) event.waitUntil(event.addRoutes(routes))
+}
 
 const isOurs = (path: string) => path in files || path.startsWith('/code/')
+
+/** An open app asks whether the files are still here: browsers may delete them, and install no version twice. */
+async function answer(port: MessagePort) {
+  try {
+    if (!(await find(start))) await keepFiles()
+    port.postMessage(true)
+  } catch (error) {
+    console.error('The lost files could not be fetched', error)
+    port.postMessage(false)
+  }
+}
 
 /**
  * Each file is kept as it comes, and the next try goes on from there. The page itself comes last: a cache that has it is
@@ -90,11 +118,22 @@ async function unpack({ address, integrity }: Parcel, cache: Cache, missing: Set
   }
 }
 
-/** A page that is still open goes on with the version it began with, also when the server went back to an older one. */
+/**
+ * A page goes on with the version it began with for as long as it is open. The last version stays in any case: a page may
+ * just be opening with it.
+ */
 async function takeOver() {
   const others = (await caches.keys()).filter((name) => name !== version)
-  for (const name of others.slice(0, -1)) await caches.delete(name)
+  for (const name of others.slice(0, -1)) if (!(await isInUse(name))) await caches.delete(name)
   await worker.clients.claim()
+}
+
+/** Each page holds a lock with the address of its code. */
+async function isInUse(name: string) {
+  const cache = await caches.open(name)
+  const { held = [] } = await navigator.locks.query()
+  const found = await Promise.all(held.map((lock) => cache.match(lock.name!)))
+  return found.some(Boolean)
 }
 
 /** Code of another version is asked for by pages that began with that; its name tells what is in it. */

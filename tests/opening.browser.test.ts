@@ -111,6 +111,23 @@ test('a version that comes only in part is never used, and costs the running one
   expect(await phone.page.evaluate(() => caches.keys())).toEqual([...running, expect.stringMatching(/^4/)])
 })
 
+test('a page that stays open gets its code, however many versions have come since', async () => {
+  const folder = await copyOfApp()
+  const system = await startSystem({ APP_DIR: folder })
+  const { page } = await openPhone(system)
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  const worker = join(folder, 'service-worker.js')
+  const code = await readFile(worker, 'utf8')
+  const [entry, path] = /"(\/code\/TextDialog-[^"]*\.js)":"[^"]*",/.exec(code)!
+  await removeServed(join(folder, path!))
+  for (const version of [1, 2]) {
+    await writeServed(worker, code.replace(entry, '').replace('"version":"', `$&${version}`))
+    await system.restart()
+    await page.evaluate(update)
+  }
+  await page.addScriptTag({ type: 'module', url: path! })
+})
+
 async function copyOfApp() {
   const folder = await mkdtemp(join(tmpdir(), 'app-'))
   onTestFinished(() => rm(folder, { recursive: true }))
@@ -141,14 +158,16 @@ async function removeServed(path: string) {
 
 /** Lets the phone fetch the version that the server has now, then opens the app again. */
 async function titleAfterUpdate(phone: Phone) {
-  await phone.page.evaluate(async () => {
-    const registration = await navigator.serviceWorker.ready
-    await registration.update()
-    const worker = registration.installing
-    if (worker) await new Promise<void>((done) => worker.addEventListener('statechange', () => {
-      if (/activated|redundant/.test(worker.state)) done()
-    }))
-  })
+  await phone.page.evaluate(update)
   await phone.open()
   return phone.page.title()
+}
+
+async function update() {
+  const registration = await navigator.serviceWorker.ready
+  await registration.update()
+  const worker = registration.installing
+  if (worker) await new Promise<void>((done) => worker.addEventListener('statechange', () => {
+    if (/activated|redundant/.test(worker.state)) done()
+  }))
 }

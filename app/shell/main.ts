@@ -7,7 +7,7 @@ import AppRoot from '#app/kit/AppRoot.vue'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { followBackButton } from '#app/kit/navigation/back-button.ts'
 import { goToStart } from '#app/kit/navigation/routes.ts'
-import { keepAppFiles } from '#app/platform/app-files.ts'
+import { holdAppFiles, keepAppFiles } from '#app/platform/app-files.ts'
 import { showLaunchNotice, startAgain } from './launch-notice.ts'
 import { openRoutes } from './routes.ts'
 import { steps, stepsAfterwards } from './steps.ts'
@@ -16,6 +16,7 @@ import './launch-notice.css'
 /** Brings the app up; the launch screen stays until the first page is painted. */
 export async function start() {
   noteErrors()
+  holdAppFiles()
   try {
     for (const step of steps) await step()
     await showFirstPage()

@@ -1,6 +1,6 @@
 import { clock } from '#app/base/clock.ts'
 import { closeAllDialogs, showProgressDialog } from '../feedback/progress.ts'
-import { tellNotLoaded } from './stack.ts'
+import { tellNotLoaded } from './not-loaded.ts'
 
 /** In milliseconds: what is on the phone is here by then, and nothing needs to be shown. */
 const soon = 100

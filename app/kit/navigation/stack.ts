@@ -1,7 +1,7 @@
-import { debugLog } from '#app/base/log.ts'
-import { endCoveredNotices, snackbar } from '../feedback/snackbar.ts'
+import { endCoveredNotices } from '../feedback/snackbar.ts'
 import PageFrame from './PageFrame.vue'
 import { entries, Entry, isLastPage, type EntryOptions, type Given, type Place } from './entry.ts'
+import { tellNotLoaded } from './not-loaded.ts'
 import { asPage, type AnswerOf, type ArgvOf, type Content, type Page } from './page.ts'
 
 export const topEntry = () => entries.at(-1)
@@ -24,11 +24,6 @@ async function loadView(entry: Entry, page: Page) {
     entry.close()
     tellNotLoaded(error)
   }
-}
-
-export function tellNotLoaded(error: unknown): undefined {
-  debugLog('A page could not be loaded', { error, tag: 'page' })
-  snackbar('提示', '页面没有打开，请检查网络后再试一次')
 }
 
 /** Answers with what the page was closed with. */
