@@ -73,9 +73,11 @@ export class Feed {
   deliver(server: Server, fromDevice: number) {
     const { changed, unasked } = this
     this.changed = new Map()
+    const rows = new Map<number, Row | undefined>()
+    const rowOf = (id: number) => rows.getOrInsertComputed(id, () => rowWithId(server, id))
     for (const { userId, deviceId, hear } of [...this.listeners]) {
       const news = [...(changed.get(userId) ?? [])].filter((id) => deviceId !== fromDevice || unasked.has(id))
-      if (news.length) hear(byKind(news.flatMap((id) => rowWithId(server, id) ?? [])))
+      if (news.length) hear(byKind(news.flatMap((id) => rowOf(id) ?? [])))
     }
     for (const userId of this.changedUsers) for (const listener of this.listeners) listener.hearUser?.(userId)
     for (const [postId, commentIds] of this.changedPosts)

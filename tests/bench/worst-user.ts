@@ -7,7 +7,7 @@ import { readSmsCode } from '#server/testing/sms-code.ts'
 const { address, dataDir } = workerData as Record<'address' | 'dataDir', string>
 const mobile = '13800000002'
 const client = await Client.open(address)
-const { default_calendar } = await client.logIn(mobile, () => readSmsCode(dataDir, mobile))
+const { app_user_info, default_calendar } = await client.logIn(mobile, () => readSmsCode(dataDir, mobile))
 const { id: calendar_id, uuid: calendar_uuid } = default_calendar.calendar
 
 let uuid = 1000
@@ -17,10 +17,14 @@ const records = (count: number, say: string, keywords: string[] = []) => {
   const data = Array.from({ length: count }, () => ({ ...row, uuid: uuid++ }))
   return { data: JSON.stringify([{ table: 'DbMenstruation', data }]) }
 }
+/** Each of them hears all records. */
+for (let socket = 0; socket < 10; socket++) await client.connect()
 const tags = Array.from({ length: 20_000 }, (_, index) => `标签${index}`)
 const calls: [times: number, path: string, params: Record<string, string>][] = [
   [2, paths.sync, records(1000, '买菜花了12元，')],
   [1, paths.sync, records(20, '1,'.repeat(10_000))],
+  [1, paths.sync, records(20, '买菜花了12元，'.repeat(100))],
+  [1, paths.sync, records(5, '散步'.repeat(100_000))],
   [1, paths.sync, records(1, '', tags)],
   [1, paths.chatCreateSession, { chat_message: '一'.repeat(40_000) }],
   [100, paths.syncIncremental, { param: '{"DbMenstruation":0}' }],
@@ -28,8 +32,10 @@ const calls: [times: number, path: string, params: Record<string, string>][] = [
 ]
 const all = calls.flatMap(([times, path, params]) => Array.from({ length: times }, () => client.prepare(path, params)))
 const sends = await Promise.all(all)
+const leave = await client.prepare(paths.deleteAccount, { user_id: String(app_user_info.user_id) })
 parentPort!.once('message', async () => {
   await Promise.all(sends.map((send) => send()))
+  await leave()
   parentPort!.postMessage('done')
 })
 parentPort!.postMessage('ready')
