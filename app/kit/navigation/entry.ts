@@ -73,7 +73,7 @@ export function isInFront(entry: Entry): boolean {
 }
 
 /** In milliseconds: what opens may wait so long for what it shows, so that all of it is drawn at once. */
-const patience = 100
+export const patience = 100
 
 let lastId = 0
 

@@ -16,7 +16,8 @@ beforeAll(async () => {
 
 beforeEach(async () => {
   await diary.restart()
-  await page.getByLabel('草稿').waitFor()
+  // The diary of the test before lies below until the new one is drawn.
+  await expect.poll(() => page.getByLabel('草稿').count()).toBe(1)
 })
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click()

@@ -1,6 +1,6 @@
 import { clock } from '#app/base/clock.ts'
 import { animate } from '../motion.ts'
-import { entriesIn, type Entry, type Motion } from './entry.ts'
+import { entriesIn, patience, type Entry, type Motion } from './entry.ts'
 
 /** Where a page comes from and leaves to. */
 const outside: Record<Motion, Keyframe> = {
@@ -51,7 +51,8 @@ export async function enterPage(page: Element, entry: Entry) {
 /** Goes on from where a finger has left the page. */
 export async function leavePage(page: Element, entry: Entry) {
   const motion = motionOf(entry)
-  if (wasReplaced(entry)) return clock.sleep(motion === 'none' ? 0 : 350)
+  // It stays until the other one lies on it.
+  if (wasReplaced(entry)) return clock.sleep(motion === 'none' ? patience : 350)
   if (motion === 'none') return
   const { transform } = (page as HTMLElement).style
   const below = pageBelow(page) as HTMLElement | undefined
