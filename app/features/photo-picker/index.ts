@@ -1,3 +1,4 @@
+export { dropShots } from './camera/kept-shots.ts'
 export { pickMultiCamera } from './camera/pick-multi-camera.ts'
 export { pickTessalyAssets } from './pick-assets.ts'
 export { pickGallery } from './pick-gallery.ts'

@@ -6,7 +6,7 @@ import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
 import { noteOf, saveNote } from '#app/data/file/photo-note.ts'
-import { pickGallery } from '#app/features/photo-picker/index.ts'
+import { dropShots, pickGallery } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
 import { atWork } from '#app/kit/feedback/progress.ts'
@@ -51,7 +51,7 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     const index = this.files.indexOf(file)
     this.files = this.files.filter((other) => other !== file)
     if (this.currentFile === file) this.currentFile = this.files[Math.min(index, this.files.length - 1)]
-    if (file.isFromCamera) void deleteFile(file)
+    if (file.isFromCamera) void dropAll([file])
   }
 
   onReorder(from: number, to: number) {
@@ -85,13 +85,14 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     const shots = this.files.filter(({ isFromCamera }) => isFromCamera)
     if (!shots.length) return true
     const isSure = await confirm('放弃照片？', '照片还没有发布，离开后就找不回来了', { confirm: '放弃', isDangerous: true })
-    if (isSure) await Promise.all(shots.map(deleteFile))
+    if (isSure) await dropAll(shots)
     return isSure
   }
 
   private async publish() {
     await this.keepNote()
     const missing = await publishPhotos(this.files, this.text.trim(), this.currentCalendar)
+    await dropShots(namesOfShots(this.files))
     if (missing) snackbar('提示', `${missing} 张照片已不在手机相册里，其余的已发布`)
     eventBus.fire(new PublishEvent())
   }
@@ -103,4 +104,11 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     this.savedText = text
     if (!(await tryToStore(() => saveNote(this.noted, text), '描述没有保存成功，请重试'))) this.savedText = savedText
   }
+}
+
+const namesOfShots = (files: readonly DbFileInfo[]) => files.filter(({ isFromCamera }) => isFromCamera).map(({ fileName }) => fileName)
+
+async function dropAll(shots: readonly DbFileInfo[]) {
+  await Promise.all(shots.map(deleteFile))
+  await dropShots(namesOfShots(shots))
 }

@@ -4,7 +4,7 @@ import { AttachFile } from '#app/data/file/attach-file.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { reviveDropped, waitingFiles } from '#app/data/file/waiting-files.ts'
-import { pickMultiCamera, pickTessalyAssets } from '#app/features/photo-picker/index.ts'
+import { dropShots, pickMultiCamera, pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { uploadNow } from '#app/link/files/upload-now.ts'
 import { AssetKinds } from '#app/platform/photo-library.ts'
 import { filesOfAssets } from '#app/services/photos/files-of-assets.ts'
@@ -46,8 +46,9 @@ export class AddedPictures {
     })
   }
 
-  shoot() {
-    return this.addFrom(async () => (await pickMultiCamera(undefined, post)) ?? [])
+  async shoot() {
+    await this.addFrom(async () => (await pickMultiCamera(undefined, post)) ?? [])
+    await dropShots()
   }
 
   /** Those of a post that is changed, in its order. */

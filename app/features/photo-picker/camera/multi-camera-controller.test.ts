@@ -1,11 +1,31 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { setLoginUserId } from '#app/base/login.ts'
+import { make } from '#app/kit/controller.ts'
+import { camera } from '#app/platform/camera.ts'
 import type { LiveCamera } from '#app/platform/live-camera.ts'
+import { permissions } from '#app/platform/permissions.ts'
+import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
+import { leftShots } from './kept-shots.ts'
 import { MultiCameraController } from './multi-camera-controller.ts'
 
-test('however fast the shutter is pressed, there are no more photos than wanted', async () => {
-  const camera = new MultiCameraController()
-  camera.arguments = { argv: { maxCount: 1 } }
-  camera.live = { takePicture: async () => new Blob() } as unknown as LiveCamera
-  await Promise.all([camera.takePicture(), camera.takePicture()])
-  expect(camera.photos).toHaveLength(1)
+test('however fast the shutter is pressed, there are no more photos than wanted, and the end of the app takes none', async () => {
+  setLoginUserId(5)
+  await openLocalStore()
+  await openMirrors()
+  permissions.standIn.set({ known: { camera: 'granted' } })
+  vi.spyOn(camera, 'list').mockResolvedValue([])
+  const openCamera = () => make(MultiCameraController, { arguments: { argv: { maxCount: 1 } } })
+  const first = openCamera()
+  first.live = { takePicture: async () => new Blob(['a beach']), close() {} } as unknown as LiveCamera
+  await Promise.all([first.takePicture(), first.takePicture()])
+  expect(first.photos).toHaveLength(1)
+  await vi.waitFor(async () => expect(await leftShots()).toHaveLength(1))
+  first.close()
+
+  const again = openCamera()
+  await vi.waitFor(() => expect(again.photos.map(({ name, size }) => [name, size])).toEqual([[first.photos[0]!.name, 7]]))
+  await again.remove(again.photos[0]!)
+  expect(await leftShots()).toEqual([])
+  again.close()
 })

@@ -7,6 +7,7 @@ import { camera } from '#app/platform/camera.ts'
 import type { FlashMode, LiveCamera } from '#app/platform/live-camera.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { detour } from '#app/services/photos/detour.ts'
+import { dropShots, keepShot, leftShots } from './kept-shots.ts'
 
 interface Point {
   x: number
@@ -32,6 +33,7 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
   override async onInit() {
     this.own(() => this.live?.close())
     this.own(() => this.cancelFocus())
+    this.photos = [...(await leftShots()), ...this.photos]
     // Until the user has agreed, the phone doesn't tell which cameras it has.
     await detour(() => permissions.request('camera'))
     this.cameras = await camera.list()
@@ -49,7 +51,9 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
     try {
       const picture = await this.live.takePicture()
       const name = `${Math.trunc(clock.now())}.jpg`
-      this.photos = [...this.photos, new File([picture], name, { type: 'image/jpeg' })]
+      const photo = new File([picture], name, { type: 'image/jpeg' })
+      this.photos = [...this.photos, photo]
+      void keepShot(photo).catch((error) => debugLog('A shot is not kept', { error, tag: 'camera' }))
     } catch (error) {
       debugLog('The camera gave no picture', { error, tag: 'camera' })
       snackbar('错误', '拍照失败')
@@ -59,6 +63,7 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
 
   remove(photo: File) {
     this.photos = this.photos.filter((other) => other !== photo)
+    return dropShots([photo.name])
   }
 
   toggleFlash() {
