@@ -12,6 +12,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import { setObserve } from '#app/store/row.ts'
 import { TextEditorController } from './editor/text-editor-controller.ts'
 import { NotesController } from './notes-controller.ts'
+import { nameOf } from './written-in.ts'
 
 /** What the user does in the editor before he leaves it. */
 let write: (page: TextEditorController) => unknown
@@ -91,7 +92,7 @@ test('what could not be stored is there again, and a page without a word makes n
   expect(await stored()).toMatchObject([{ title: '外婆的电话', eventType: ['notes'], calendarUuid: 7 }])
 })
 
-test('chosen files stand in their order, each on a line of its own; one that is empty or was taken out again is gone', async () => {
+test('chosen files stand in their order, each on a line of its own; one that is empty or was taken out again is gone; their memo is called by its first words', async () => {
   const chosen = ['病历.pdf', '药单.doc', '账单.xls'].map((name) => new File(['x'], name))
   chooseFiles.mockResolvedValue([new File([], '空白.pdf'), ...chosen])
   write = async (page) => {
@@ -103,5 +104,6 @@ test('chosen files stand in their order, each on a line of its own; one that is 
   const [note] = await stored()
   const names = note!.remarkDelta.map(({ insert }) => (typeof insert === 'string' ? insert : JSON.parse(insert.nimbra_attach as string).file_name))
   expect(names).toEqual(['外婆', '病历.pdf', '\n', '账单.xls', '\n\n'])
+  expect(nameOf(note!)).toBe('外婆')
   expect(await dbFileInfos.where({ isDelete: false }).values('fileName')).toEqual(['病历.pdf', '账单.xls'])
 })
