@@ -19,10 +19,12 @@ export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCa
   if (!themes[0]) return
   record.addThemesForTag(themes)
   record.setPageParentTag(themes[0])
-  context.say = withoutTags(
+  const rest = withoutTags(
     context.say,
     themes.map(({ name }) => name),
   )
+  // Who writes nothing but tags still reads what he wrote.
+  if (rest || context.images.length || context.isAudio()) context.say = rest
 }
 
 /**
