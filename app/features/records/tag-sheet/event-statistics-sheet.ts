@@ -17,6 +17,8 @@ export function showEventStatisticsBottomSheet(
   name: string,
   { keys = [], pageTag }: { keys?: string[]; pageTag?: DbTags } = {},
 ) {
+  // Its own tag stands in the records of a sheet, too.
+  if (prevController instanceof EventStatisticsController && prevController.argv.name === name) return undefined
   const argv: Wanted = { isHeat, name, keys, pageTag }
   return showPlatformModalBottomSheet(eventStatisticsPage, { prevController, title: name, argv })
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openHome, press } from '#tests/journeys/entrance.ts'
+import { atRest } from '#tests/support/at-rest.ts'
 import { openMenuOf } from '#tests/support/finger.ts'
 import { startSystem } from '#tests/support/system.ts'
 
@@ -28,4 +29,7 @@ test('a tag opens all that is under it, and what is deleted there is gone at onc
   await page.getByRole('button', { name: '#路上' }).click()
   await sheet.getByText('一只橘猫').waitFor()
   expect(await sheet.getByText('热力图').count()).toBe(0)
+  await sheet.getByRole('button', { name: '#路上' }).click()
+  await atRest(page)
+  expect(await sheet.count()).toBe(1)
 })
