@@ -35,6 +35,11 @@ export class AdvancedCalendarController {
     if (!this.isOpen || !this.isInGrid(this.day)) this.month = monthStart(time)
   }
 
+  /** Whoever has today before him has it also after midnight, and whenever he comes back to the page. */
+  turnDay(from: Day, to: Day) {
+    if (this.day === from) this.pick(to)
+  }
+
   /** 0 is one week, 1 the whole month; what is set shows at once. */
   get expansion() {
     return this.openness

@@ -33,7 +33,7 @@ export abstract class DayPagesController extends BaseController {
   abstract addButtonClick(): unknown
 
   override onInit() {
-    this.own(followDay((day) => (this.today = day)))
+    this.own(followDay((day) => this.turnDay(day)))
     this.addEver(() => [this.days.value, this.current], () => this.loadHistory())
     this.addEver(() => [this.days.month, this.current], () => this.loadFocusData())
     this.addEver(() => this.days.month, () => this.followMonth())
@@ -62,6 +62,11 @@ export abstract class DayPagesController extends BaseController {
   override turnToCalendar(member: Member) {
     for (const controller of [this.history, this.overview, this]) controller.current = member
     return true
+  }
+
+  private turnDay(day: Day) {
+    this.days.turnDay(this.today, day)
+    this.today = day
   }
 
   /** Another month begins with its first day in view. */

@@ -17,11 +17,16 @@ export class TaskCalendarController extends BaseController {
   private marking?: Live
 
   override onInit() {
-    this.own(followDay((day) => (this.today = day)))
+    this.own(followDay((day) => this.turnDay(day)))
     this.loadSelected()
     this.loadFocusData()
     this.addEver(() => this.days.value, () => this.loadSelected())
     this.addEver(() => this.days.month, () => this.loadFocusData())
+  }
+
+  private turnDay(day: Day) {
+    this.days.turnDay(this.today, day)
+    this.today = day
   }
 
   /** The month in view, with those to which a finger may turn next. */
