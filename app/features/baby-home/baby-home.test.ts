@@ -60,7 +60,7 @@ test('a child\'s home shows what was said, by days, the one that was changed las
   feed.close()
 })
 
-test('what a type has below it counts to its newest record', async () => {
+test('a type\'s latest record is that of the latest time, entered belatedly or not, also of a type below it', async () => {
   for (const app of [
     { id: 60, formName: 'baby_home', children: [63] },
     { id: 63, formName: 'baby_growth', children: [64] },
@@ -69,6 +69,8 @@ test('what a type has below it counts to its newest record', async () => {
     await DbApps.of(app).save()
   const record = write(`${today} 08:00`, { formName: 'weight' })
   await record.save()
+  await clock.advance(60_000)
+  await write('2024-03-09 08:00', { formName: 'weight' }).save()
   const toolbar = make(BabyToolbarController, { arguments: { current } })
   await vi.waitFor(() => expect(toolbar.buttonOf(toolbar.topApps[0]!).lastRecord).toBe(record))
   toolbar.close()

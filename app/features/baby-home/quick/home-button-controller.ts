@@ -7,10 +7,12 @@ import { getLastRecord } from '#app/services/apps/last-record.ts'
 
 const isRunning = (record: DbMenstruation) => record.getFormContext().isTimerActive()
 
-/** The newest record of one type or of those below it, and how long it has been running; what runs comes first. */
+/** The latest record of one type or of those below it, and how long it has been running; what runs comes first. */
 export class HomeButtonController extends BaseController {
   readonly app: DbApps
   lastRecord?: DbMenstruation
+  /** Until then nobody knows whether there is one. */
+  isRead = false
   /** In milliseconds; it stands still when the record has ended. */
   elapsed = 0
   private stopTimer: Cancel = () => {}
@@ -31,7 +33,7 @@ export class HomeButtonController extends BaseController {
 
   private show(record?: DbMenstruation) {
     this.stopTimer()
-    this.lastRecord = record
+    Object.assign(this, { lastRecord: record, isRead: true })
     if (!this.isActive) return
     this.readTimer()
     this.stopTimer = clock.every(1000, () => this.readTimer())
