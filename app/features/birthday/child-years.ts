@@ -1,22 +1,21 @@
-import { birthdayIn, getAgeYear } from '#app/base/ages.ts'
+import { birthdayIn } from '#app/base/ages.ts'
 import { partsOf, type Day, type WallTime } from '#app/base/time.ts'
 
-/** A year of the child's life, which begins with a birthday. */
+/** One of the child's birthdays. */
 export interface ChildYear {
   age: number
   birthday: Day
-  /** How it lies to today: the year that the child lives in is `now`. */
+  /** Whether it is in the present year, however near it is. */
   time: 'past' | 'now' | 'next'
 }
 
-/** From the birth to the next birthday. One who isn't born yet has that day before him. */
+/** From the birth to next year's birthday. One who isn't born by then has that day before him. */
 export function yearsOf(birth: WallTime | Day, today: Day): ChildYear[] {
-  const age = Math.max(getAgeYear(birth, today), -1)
-  const born = partsOf(birth).year
-  return Array.from({ length: age + 2 }, (_, year) => ({
-    age: year,
-    birthday: birthdayIn(born + year, birth),
-    time: year < age ? 'past' : year === age ? 'now' : 'next',
+  const [born, present] = [partsOf(birth).year, partsOf(today).year]
+  return Array.from({ length: Math.max(present - born + 2, 1) }, (_, age) => ({
+    age,
+    birthday: birthdayIn(born + age, birth),
+    time: born + age < present ? 'past' : born + age === present ? 'now' : 'next',
   }))
 }
 
