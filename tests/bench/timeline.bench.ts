@@ -1,6 +1,7 @@
 import type { CDPSession } from 'playwright-core'
 import { readSmsCode } from '#server/testing/sms-code.ts'
 import { logIn, passGuide, press, publish } from '#tests/journeys/entrance.ts'
+import { swipe } from '#tests/support/finger.ts'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { people } from '../../scripts/demo/family.ts'
@@ -75,18 +76,20 @@ function watch() {
     last = now
     requestAnimationFrame(frame)
   })
-  /** Waits for a card that isn't there yet, and then for the frame that shows it. */
+  /** Waits for a card that isn't there yet, and then for the end of the frame that draws it, not for what follows. */
   const untilSeen = (find: () => Element | null | undefined) =>
     new Promise<void>((done) => {
+      const { port1, port2 } = new MessageChannel()
+      port1.onmessage = () => done()
+      const sizes = new ResizeObserver(() => {
+        sizes.disconnect()
+        port2.postMessage(undefined)
+      })
       const changes = new MutationObserver(() => {
         const card = find()
         if (!card) return
         changes.disconnect()
-        const sight = new IntersectionObserver(() => {
-          sight.disconnect()
-          done()
-        })
-        sight.observe(card)
+        sizes.observe(card)
       })
       changes.observe(document.body, { subtree: true, childList: true })
     })
@@ -184,10 +187,7 @@ async function lookBack(phone: Phone, weeks: number) {
 async function turnWeekBack({ page }: Phone) {
   const weekBefore = 7
   const { x, y } = (await page.getByRole('button', { name: /^\d+月\d+日/ }).nth(weekBefore + 3).boundingBox())!
-  await page.mouse.move(x, y)
-  await page.mouse.down()
-  await page.mouse.move(x + 215, y, { steps: 5 })
-  await page.mouse.up()
+  await swipe(page, { x, y }, 215)
   await page.waitForTimeout(400)
 }
 
