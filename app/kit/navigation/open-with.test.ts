@@ -13,6 +13,7 @@ test('what is tapped before its code is here shows that, and opens unless the us
   async function tap() {
     const code = Promise.withResolvers<object>()
     const answer = openWith(() => code.promise, open)
+    expect(await openWith(async () => ({}), open), 'the second of two quick taps').toBeUndefined()
     await clock.advance(500)
     expect(isPageBlocked()).toBe(true)
     return { ...code, answer }

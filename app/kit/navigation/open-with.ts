@@ -6,16 +6,17 @@ import { tellNotLoaded } from './not-loaded.ts'
 const soon = 100
 
 let count = 0
+let isWaiting = false
 
 /**
  * Opens what was tapped with code that may still be to come. Until then the user sees that his tap counted, no other one
- * gets through, and he can go back. Answers nothing when he does, or when the code doesn't come.
+ * gets through, and he can go back. Answers nothing when he does, when the code doesn't come, and to the other tap.
  */
 export async function openWith<Code extends object, Answer>(
   load: () => Promise<Code>,
   open: (code: Code) => Answer,
 ): Promise<Awaited<Answer> | undefined> {
-  const code = await waitFor(load)
+  const code = isWaiting ? undefined : await waitFor(load)
   return code && (await open(code))
 }
 
@@ -24,11 +25,13 @@ async function waitFor<Code>(load: () => Promise<Code>) {
   const { promise: left, resolve } = Promise.withResolvers<undefined>()
   const show = () => showProgressDialog({ dialogId, isClear: true, onDismiss: () => resolve(undefined) })
   const cancel = clock.after(soon, show)
+  isWaiting = true
   try {
     return await Promise.race([load(), left])
   } catch (error) {
     return tellNotLoaded(error)
   } finally {
+    isWaiting = false
     cancel()
     closeAllDialogs(dialogId)
   }
