@@ -22,7 +22,7 @@ import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { downloadChanges } from '#app/link/sync/download.ts'
-import { offerLostRows } from '#app/link/sync/lost-rows.ts'
+import { DataUpgrade } from '#app/link/sync/data-upgrade.ts'
 import '#app/data/collections.ts'
 import { uploadDue, uploadRefused } from '#app/link/sync/upload.ts'
 import { files } from '#app/platform/files.ts'
@@ -443,6 +443,7 @@ test('a server that is set back to an earlier copy of its data gets back what it
 })
 
 test('a photo and its record come back to a server that was set back, though nobody touches them', async () => {
+  const upgrade = new DataUpgrade()
   const edited = await publish('昨天的事')
   await isAnswered(edited)
   const setBack = await server.copy()
@@ -452,12 +453,16 @@ test('a photo and its record come back to a server that was set back, though nob
   await isAnswered(record)
   await Object.assign(edited, { locationName: '西湖' }).save()
   await uploadDue()
+  await upgrade.check()
   await setBack()
   await isConnected()
   const shown = () => fetch(toNetworkAddress(info.getNetworkUri()))
   expect((await shown()).status).toBe(404)
 
-  await offerLostRows()
+  await vi.waitFor(async () => {
+    await upgrade.check()
+    expect(info.isSync).toBe(false)
+  }, 10_000)
   expect(await uploadFile(info)).toBe(true)
   await uploadDue()
   expect((await shown()).status).toBe(200)
