@@ -2,14 +2,16 @@ import { toModels } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
 import { add, now } from '#app/base/time.ts'
 import { calendars } from '#app/data/calendar/db-apps-calendar.ts'
+import { members } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { readLocalFile } from '#app/data/file/local-copy.ts'
+import { DbMenstruation, type dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { isInStep } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { and, type Condition } from '#app/store/condition.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
-import { syncTables } from '#protocol/synced-tables.ts'
+import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { maySend } from '../private-rows.ts'
 import { offerAnew } from './merge-rows.ts'
@@ -34,7 +36,8 @@ const portion = 500
 /** A server that has begun anew may have been set back to an earlier copy of its data: what it lacks goes up again. */
 export async function offerLostRows() {
   const versions = await versionsOf(DbFileInfo.typeName, [isOwnFile])
-  for (const table of syncTables) versions.push(...(await versionsOf(table, [...maySend[table], ...(await ofLoginUser(table))])))
+  for (const table of syncTables)
+    versions.push(...(await versionsOf(table, [...inCalendars(table), ...maySend[table], ...(await ofLoginUser(table))])))
   for (let first = 0; first < versions.length; first += portion) {
     const lost = await findLost(versions.slice(first, first + portion))
     const [files, rows] = [true, false].map((isFile) => lost.filter(({ table }) => (table === DbFileInfo.typeName) === isFile))
@@ -43,15 +46,23 @@ export async function offerLostRows() {
   }
 }
 
+/** There may be very many records: with their calendars named, an index finds the latest. */
+function inCalendars(table: SyncTable) {
+  const places = members.all.filter(({ userId }) => userId === getUserId()).flatMap(({ calendarUuid }) => calendarUuid ?? [])
+  const isThere = ({ calendarUuid }: typeof dbMenstruations.tests) => calendarUuid.isIn(places)
+  return table === DbMenstruation.typeName ? [isThere] : []
+}
+
 const isOwnFile = ({ userId, isDelete }: typeof dbFileInfos.tests) => and(userId.is(getUserId()), isDelete.is(false))
 
 async function versionsOf(table: string, conditions: unknown[]): Promise<Version[]> {
   const collection = collectionNamed(table) as unknown as Versions
   const rows = await collection
-    .where({ isSync: true }, ({ remoteId }) => remoteId.above(0), ({ updatedAt }) => updatedAt.above(add(now(), oldestCopy)))
+    .where(({ remoteId }) => remoteId.above(0), ({ updatedAt }) => updatedAt.above(add(now(), oldestCopy)))
     .where(...(conditions as ((row: unknown) => Condition)[]))
-    .pick('remoteId', 'uuid', 'updatedAt')
-  return rows.map(({ remoteId, uuid, updatedAt }) => [table, remoteId!, uuid, updatedAt!])
+    .pick('isSync', 'remoteId', 'uuid', 'updatedAt')
+  // Asked for, the mark would lead to an index of nearly all rows.
+  return rows.filter(({ isSync }) => isSync).map(({ remoteId, uuid, updatedAt }) => [table, remoteId!, uuid, updatedAt!])
 }
 
 async function findLost(versions: Version[]): Promise<Lost[]> {
