@@ -25,6 +25,15 @@ test('the app opens, and opens again without network', async () => {
   await firstPageOf(phone)
 })
 
+test('a full phone opens the app, too', async () => {
+  const phone = await openPhone(await startSystem())
+  await firstPageOf(phone)
+  const session = await phone.page.context().newCDPSession(phone.page)
+  await session.send('Storage.overrideQuotaForOrigin', { origin: new URL(phone.page.url()).origin, quotaSize: 1 })
+  await phone.page.reload()
+  await firstPageOf(phone)
+})
+
 const firstPageOf = (phone: Phone) => phone.page.locator('#launch').waitFor({ state: 'detached' })
 
 test('the app opens also when the database is ready long before its other code is here', async () => {

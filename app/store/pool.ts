@@ -4,6 +4,7 @@ import { isQuotaError } from '#app/base/storage-error.ts'
 import type { Engine } from './engine.ts'
 import { demandWholeCalls } from './file-calls.ts'
 import { keepNameless } from './nameless-file.ts'
+import { skipTrial } from './trial-file.ts'
 import { WasmEngine } from './wasm-engine.ts'
 
 /** Started before the schema is loaded: the file's first answer waits for it. */
@@ -16,6 +17,7 @@ export function sqliteReady() {
 /** A folder of the origin's private file system. Only one thread of one page can have it open, with all its files. */
 export async function openPool(sqlite: ReturnType<typeof sqliteReady>, directory: string) {
   demandWholeCalls()
+  skipTrial()
   const { installOpfsSAHPoolVfs: install } = await sqlite
   const look = () => install({ directory, ...openingOptions })
   const files = await whenFree(() => keepNameless('/records', look))

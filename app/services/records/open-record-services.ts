@@ -40,5 +40,6 @@ export async function openRecordServices() {
   })
   setRetrySkipped(sendSkipped)
   socket.addListenerToken(noToken, ({ payload }) => hearLate(payload))
-  await releaseStranded()
+  // On a full phone they stay where they are until the next start: what is there can be read all the same.
+  await releaseStranded().catch((error) => debugLog('Stranded records were not released', { error, tag: 'records' }))
 }
