@@ -7,13 +7,13 @@ const step = 130
 /** Ten seconds; all cards would take four minutes. */
 const frames = 600
 
-/** Scrolls 5,000 cards down from the top and up from the end, on a phone six times slower than this machine. */
+/** Scrolls 5,000 cards down from the top and up from the end, on a phone four times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
   const { page, open } = await samplesOnPhone()
   await open('lists/LongList')
   await page.getByRole('listitem').first().waitFor()
   const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 6 })
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   const down = await page.evaluate(scroll, { step, frames })
   await page.evaluate(() => document.querySelector('.list')!.scrollTo({ top: Number.MAX_SAFE_INTEGER, behavior: 'instant' }))
   await page.waitForTimeout(1000)

@@ -79,11 +79,9 @@ function watch() {
   /** Waits for a card that isn't there yet, and then for the end of the frame that draws it, not for what follows. */
   const untilSeen = (find: () => Element | null | undefined) =>
     new Promise<void>((done) => {
-      const { port1, port2 } = new MessageChannel()
-      port1.onmessage = () => done()
       const sizes = new ResizeObserver(() => {
         sizes.disconnect()
-        port2.postMessage(undefined)
+        void scheduler.postTask(done, { priority: 'user-blocking' })
       })
       const changes = new MutationObserver(() => {
         const card = find()
