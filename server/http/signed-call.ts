@@ -2,6 +2,7 @@ import { fromBase64url } from '#protocol/bytes.ts'
 import { CipherError, decode, encode, type Sealed } from '#protocol/cipher.ts'
 import { readRequest, writeResponse } from '#protocol/messages.ts'
 import { paths } from '#protocol/names.ts'
+import { userOfSession } from '../accounts/sessions.ts'
 import type { Core } from '../core.ts'
 import { openedAtOnce, texts } from '../limits.ts'
 import { reading, refuseUnless } from '../refusal.ts'
@@ -16,7 +17,9 @@ const inTurns = atOnce(openedAtOnce)
 /** Reads the sealed request, has it answered and seals the answer for the same device. */
 export async function answerSignedCall(site: Site, path: string, visit: Visit): Promise<Answer> {
   const { core, keys } = site
-  const { fields, file } = await visit.readForm((head) => isMember(core, head))
+  // A phone that asks for hundreds of things at once waits before anybody looks who it is.
+  const begin = ({ device_id }: Texts) => core.server.turns.take(`form of ${device_id}`)
+  const { fields, file } = await visit.readForm((head) => isMember(core, head), begin)
   const userId = userOf(core, fields)
   const hasRows = path === paths.sync && userId > 0
   await core.server.turns.take(userId || visit.address)
@@ -38,7 +41,7 @@ const isMember = (core: Core, fields: Texts) => userOf(core, fields) > 0
 
 /** 0 for a stranger. */
 const userOf = (core: Core, { device_id = '', session_id: sessionId }: Texts) =>
-  core.findDevices(device_id).map((device) => core.findUser({ device, sessionId })?.user_id ?? 0).find(Boolean) ?? 0
+  core.findDevices(device_id).map((device) => userOfSession(core.server, device, sessionId)).find(Boolean) ?? 0
 
 /** Of all devices with the uuid the message is from the one whose key fits. */
 export async function open({ core, keys }: Site, { device_id = '', sign = '', data = '' }: Texts, most = texts.short) {

@@ -51,9 +51,11 @@ export class Visit {
     this.address = addressOf(req)
   }
 
-  /** A long form must begin with a session, and `isMember` know it. */
-  async readForm(isMember: (fields: Texts) => boolean): Promise<Form> {
-    const form = await this.parse(await this.readBody((head) => isMember(firstFields(head))))
+  /** A long form must begin with a session, and `isMember` know it. It is taken apart when `begin` says so. */
+  async readForm(isMember: (fields: Texts) => boolean, begin?: (fields: Texts) => Promise<void>): Promise<Form> {
+    const body = await this.readBody((head) => isMember(firstFields(head)))
+    await begin?.(firstFields(Buffer.from(body.buffer, body.byteOffset, Math.min(body.length, 2000))))
+    const form = await this.parse(body)
     const texts = [...form].filter((field): field is [string, string] => typeof field[1] === 'string')
     const file = form.get(fields.file)
     return { fields: Object.fromEntries(texts), ...(file instanceof File && { file: await file.bytes() }) }

@@ -17,8 +17,8 @@ const records = (count: number, say: string, keywords: string[] = []) => {
   const data = Array.from({ length: count }, () => ({ ...row, uuid: uuid++ }))
   return { data: JSON.stringify([{ table: 'DbMenstruation', data }]) }
 }
-/** Each of them hears all records. */
-for (let socket = 0; socket < 10; socket++) await client.connect()
+/** Each of them is told of all records, and reads none: that would keep this machine busy, not the server. */
+for (let socket = 0; socket < 10; socket++) (await client.connect()).webSocket.removeAllListeners('message')
 const tags = Array.from({ length: 20_000 }, (_, index) => `标签${index}`)
 const calls: [times: number, path: string, params: Record<string, string>][] = [
   [2, paths.sync, records(1000, '买菜花了12元，')],
