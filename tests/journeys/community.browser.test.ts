@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { Client } from '#server/testing/client.ts'
+import { tapTwice } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem, type System } from '#tests/support/system.ts'
 import { openHome, press } from './entrance.ts'
@@ -19,9 +20,11 @@ async function enter(mobile: string, user_name: string) {
   return socket
 }
 
-/** The album opens by itself: there is no post without a picture. */
+/** The album opens by itself: there is no post without a picture. Two quick taps write one. */
 async function writePost(phone: Phone, text: string) {
-  for (const name of ['发布', '继续授权']) await press(phone, name)
+  const { x, y } = (await phone.page.getByRole('button', { name: '发布' }).boundingBox())!
+  await tapTwice(phone.page, { x: x + 10, y: y + 10 })
+  await press(phone, '继续授权')
   await phone.page.getByRole('checkbox').first().click()
   await phone.page.getByRole('button', { name: /^确认/ }).click()
   await phone.page.getByRole('textbox').last().fill(text)

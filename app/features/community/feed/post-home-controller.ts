@@ -24,6 +24,8 @@ export class PostHomeController extends BaseController {
   index = 0
   channels: PostChannel[] = []
   unreadCount = 0
+  /** A second tap meanwhile would open a second composer. */
+  private isAsking = false
 
   override onInit() {
     this.addAutoDisposeController(this.feed)
@@ -47,7 +49,10 @@ export class PostHomeController extends BaseController {
   }
 
   async writePost() {
-    if (!(await requestPhotoAndLocationPermission({ showDialog: true }))) return
+    if (this.isAsking) return
+    this.isAsking = true
+    const isAllowed = await requestPhotoAndLocationPermission({ showDialog: true }).finally(() => (this.isAsking = false))
+    if (!isAllowed) return
     const post = await showNewPostDialog(this)
     if (post) await openDetailView(post, { prevController: this })
   }
