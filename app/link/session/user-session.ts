@@ -170,6 +170,12 @@ export class UserSession {
     await preferences.set(addUserId(storedNames.guide), false)
   }
 
+  /** His answer to the question whether the phone may ring. */
+  async setNotificationPermission(isWanted: boolean) {
+    this.notificationPermission = isWanted
+    await preferences.set(storedNames.notificationPermission, isWanted)
+  }
+
   /** What a worker gets of it: in memory only, never stored or logged. */
   toJson(): JsonMap {
     const { appVersion, deviceId, jpushId, sessionId, boostrupComplated, platform, uuid, xAppTimezoneName } = this

@@ -2,6 +2,7 @@ import { now } from '#app/base/time.ts'
 import { dbSchedules, NotificationChannels, type DbSchedule } from '#app/data/events/schedule/db-schedule.ts'
 import { storePlan } from '#app/data/events/schedule/store-plan.ts'
 import { notices } from '#app/link/notices.ts'
+import { UserSession } from '#app/link/session/user-session.ts'
 import { notifications } from '#app/platform/notifications.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { JpushService } from '../push/jpush-service.ts'
@@ -49,12 +50,14 @@ export async function clearAllNotification() {
 
 export const isAllowed = async () => ['granted', 'limited'].includes(await permissions.status('notifications'))
 
-/** Answers whether the phone may ring now. */
+/** Answers whether the phone may ring now. Whoever has said no isn't asked at each start of the app. */
 export async function requestPermissionDialog() {
   if (await isAllowed()) return true
+  const { instance: session } = UserSession
+  if (session.notificationPermission === false) return false
   const isWanted = await notices().confirm('通知提醒', '请开启通知权限以接收提醒。', { confirm: '确定', cancel: '取消' })
-  if (!isWanted) return false
-  return askPhone()
+  await session.setNotificationPermission(isWanted)
+  return isWanted && askPhone()
 }
 
 /** Where the phone no longer asks the user, its settings open. */

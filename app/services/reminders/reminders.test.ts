@@ -20,6 +20,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { CalendarResponse } from '../holidays/messages.ts'
 import { followReminders } from './follow-reminders.ts'
+import { requestPermissionDialog } from './notification-helper.ts'
 import { setOpenCountdown } from './open-countdown.ts'
 
 const day = 86_400_000
@@ -173,5 +174,13 @@ test('a phone that only gets reminders from others asks once whether it may ring
   lifecycle.set('paused')
   lifecycle.set('resumed')
   await planned(first).toBe('2026-09-22 08:00')
+  expect(confirm).toHaveBeenCalledOnce()
+})
+
+test('whoever has said that the phone may not ring is asked no more', async () => {
+  permissions.standIn.set({ known: { notifications: 'denied' }, answers: { notifications: 'granted' } })
+  const confirm = vi.fn(async () => false)
+  setNotices({ ...notices(), confirm })
+  expect([await requestPermissionDialog(), await requestPermissionDialog()]).toEqual([false, false])
   expect(confirm).toHaveBeenCalledOnce()
 })
