@@ -18,8 +18,7 @@ export async function measure(days = 3000): Promise<Figure[]> {
     calendars.push(await phone.page.locator('.month').first().evaluate(timeTo, '[role=dialog] .written'))
   }
   return [
-    // The days are read first, then the entries of the months in view.
-    { name: `the latest month of a diary of ${days} days`, unit: 'ms', value: median(months), goal: 250 },
+    { name: `the latest month of a diary of ${days} days`, unit: 'ms', value: median(months), goal: 100 },
     { name: 'the calendar of that month', unit: 'ms', value: median(calendars), goal: 100 },
   ]
 }

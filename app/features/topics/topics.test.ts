@@ -7,6 +7,7 @@ import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menst
 import { dbTags } from '#app/data/tag/db-tags.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
 import type { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
+import { showDiary } from '#app/features/diary/index.ts'
 import { make } from '#app/kit/controller.ts'
 import { notices } from '#app/kit/feedback/snackbar.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
@@ -20,6 +21,7 @@ import { EditorTagController } from './keywords/editor-tag-controller.ts'
 import { cardOf } from './templates/function-cards.ts'
 
 vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
+vi.mock('#app/features/diary/index.ts', () => ({ showDiary: vi.fn() }))
 
 let home: DbCalendarUserIndex
 let baby: DbCalendarUserIndex
@@ -84,7 +86,7 @@ test('a keyword that is chosen already is no change; only a save writes, and tak
   editor.close()
 })
 
-test('pages of one day stand in the order in which they were begun, on whichever phone', async () => {
+test('pages of one day stand in the order in which they were begun, on whichever phone, and each card opens its own', async () => {
   const topic = await getThemePages(home.calendar).getPageTag()
   const page = { calendarUuid: 1, formName: 'calendar_journal', date: '2024-03-04 00:00:00.000000' }
   const begun = ['09', '08', '08'].map((hour, index) => ({ ...page, uuid: 9 - index, createdAt: `2024-03-04 ${hour}:00:00.000000` }))
@@ -93,6 +95,8 @@ test('pages of one day stand in the order in which they were begun, on whichever
   await vi.waitFor(() => expect(diary.entries).toHaveLength(3))
   const pages = await dbMenstruations.getMany(diary.entries.map(({ localId }) => localId))
   expect(pages.map((page) => page?.uuid)).toEqual([7, 8, 9])
+  await diary.open(diary.months.at(-1)!.cards[1]!)
+  expect(vi.mocked(showDiary).mock.lastCall![1]!.record).toBe(pages[1])
   diary.close()
 })
 
