@@ -8,7 +8,10 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { getAllThemes } from '#app/data/tag/notes-pages.ts'
 import { fileAnew, readerOf, type NamedTheme } from '#protocol/found-themes.ts'
 
-/** Moves the tags that name themes from the record's text to the record; the first becomes its page. */
+/**
+ * Moves the tags that name themes from the record's text to the record; the first becomes its page. Whoever writes nothing
+ * but tags still reads what he wrote.
+ */
 export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCalendar) {
   const context = record.voiceRecordContext
   const names = context.getTags()
@@ -23,8 +26,8 @@ export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCa
     context.say,
     themes.map(({ name }) => name),
   )
-  // Who writes nothing but tags still reads what he wrote.
-  if (rest || context.images.length || context.isAudio()) context.say = rest
+  const isTagsAlone = !rest && !context.images.length && !context.isAudio()
+  context.say = isTagsAlone ? context.say.trim() : rest
 }
 
 /**

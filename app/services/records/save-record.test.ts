@@ -43,7 +43,7 @@ test.each([
   ['#运动 之后 #旅行', '之后', ['旅行', '运动']],
   ['＃a.b 一样 #aXb', '一样 #aXb', ['a.b']],
   ['#运动会 开始', '#运动会 开始', []],
-  ['#运动 #旅行', '#运动 #旅行', ['旅行', '运动']],
+  [' #运动 #旅行 ', '#运动 #旅行', ['旅行', '运动']],
 ])('"%s" is kept as "%s" under %j', async (text, say, theme) => {
   const record: DbMenstruation = await publish(text)
   expect(record).toMatchObject({ say, theme, storageMode: 'local', isPermanentSync: false })
