@@ -27,7 +27,7 @@ export async function measure(): Promise<Figure[]> {
     }
   }
   const figureOf = (name: string, times: number[], goal = 100) => ({ name: `opening ${name}`, unit: 'ms', value: median(times), goal })
-  // It is drawn first, and once more with what the day has already.
+  // It shows more than any single form.
   return [figureOf('the page of all forms', page, 180), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
 }
 
