@@ -1,8 +1,10 @@
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
+import { today, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { followDay } from '#app/kit/follow-day.ts'
 import { getLastRecord } from '#app/services/apps/last-record.ts'
 
 const isRunning = (record: DbMenstruation) => record.getFormContext().isTimerActive()
@@ -13,6 +15,7 @@ export class HomeButtonController extends BaseController {
   lastRecord?: DbMenstruation
   /** Until then nobody knows whether there is one. */
   isRead = false
+  today: Day = today()
   /** In milliseconds; it stands still when the record has ended. */
   elapsed = 0
   private stopTimer: Cancel = () => {}
@@ -23,6 +26,7 @@ export class HomeButtonController extends BaseController {
   }
 
   override onInit() {
+    this.own(followDay((day) => (this.today = day)))
     this.own(getLastRecord([this.app], this.currentCalendar, (records) => this.show(records.find(isRunning) ?? records[0])))
     this.own(() => this.stopTimer())
   }
