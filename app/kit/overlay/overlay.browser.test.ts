@@ -33,6 +33,18 @@ test('queued sheets come one after the other, and each gives its own answer', as
   await answers().toEqual(['一', '二', '三'])
 })
 
+test('sheets over each other dim the page once', async () => {
+  const dimness = () =>
+    page.locator('.sheet > .mask').evaluateAll((masks) => masks.reduce((sum, mask) => sum + Number(getComputedStyle(mask).opacity), 0))
+  for (const choice of ['一', '二', '三']) await kit.askInSheet([choice])
+  await atRest(page)
+  expect(await dimness()).toBe(1)
+  for (const choice of ['三', '二']) await press(choice)
+  await atRest(page)
+  expect(await dimness()).toBe(1)
+  await press('一')
+})
+
 test('a sheet is drawn down only where its list has nothing left to scroll back', async () => {
   const days = Array.from({ length: 20 }, (_, day) => `${day + 1}日`)
   await kit.askInSheet(days)
