@@ -17,7 +17,8 @@ const contentPolicy = [
   // The web view shows pages of others, too.
   "frame-src 'self' https: http:",
   "object-src 'none'",
-  "base-uri 'none'",
+  // The addresses in the styles of such a page are resolved by a `<base>`.
+  "base-uri 'self'",
   "form-action 'none'",
   "frame-ancestors 'none'",
 ].join('; ')
