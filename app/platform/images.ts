@@ -1,4 +1,5 @@
 import { AskedWorker } from './asked-worker.ts'
+import { happens } from './media-duration.ts'
 import type { Box, Cut, Picture } from './pictures/image-work.ts'
 import type { ImageRequest } from './pictures/image-worker.ts'
 
@@ -15,4 +16,12 @@ export const images = {
   crop: (image: Blob, cut: Cut) => worker.ask<Blob>({ image, cut }),
   /** The texts of its QR codes and bar codes. A bitmap is used up. */
   codes: (image: Blob | ImageBitmap) => worker.ask<string[]>({ image, isForCodes: true }, image instanceof ImageBitmap ? [image] : []),
+}
+
+/** Whether a page can show the file, if only the half that there is of it. */
+export async function isShowable(file: Blob) {
+  const src = URL.createObjectURL(file)
+  const isShown = await happens(Object.assign(new Image(), { src }), 'load')
+  URL.revokeObjectURL(src)
+  return isShown
 }

@@ -8,7 +8,7 @@ export const durationOf = ({ duration }: HTMLMediaElement) =>
   Number.isFinite(duration) ? duration * 1000 : undefined
 
 /** False when the media fails instead. */
-export const happens = (media: HTMLMediaElement, event: keyof HTMLMediaElementEventMap) =>
+export const happens = (media: HTMLMediaElement | HTMLImageElement, event: keyof HTMLMediaElementEventMap) =>
   new Promise<boolean>((done) => {
     media.addEventListener(event, () => done(true), { once: true })
     media.addEventListener('error', () => done(false), { once: true })

@@ -1,5 +1,5 @@
 import { StorageError } from '#app/base/storage-error.ts'
-import { images } from '#app/platform/images.ts'
+import { images, isShowable } from '#app/platform/images.ts'
 import { mediaDuration } from '#app/platform/media-duration.ts'
 import { files } from '#app/platform/files.ts'
 import { withoutTraces } from '#app/platform/without-traces.ts'
@@ -29,7 +29,7 @@ interface Loading {
 export async function loadFile(info: DbFileInfo, original: File, loading: Loading = {}) {
   const { isLoadAudioDuration = false, isForStrangers = info.sourceType === DbFileInfoSourceType.post } = loading
   if (!original.size) throw new Error('文件是空的，没有添加')
-  if (isHeic(original)) await checkPicture(original)
+  await checkPicture(original)
   const file = isForStrangers ? await withoutTraces(original) : original
   info.fileName = file.name
   info.fileExt = extensionOf(file.name)
@@ -38,10 +38,11 @@ export async function loadFile(info: DbFileInfo, original: File, loading: Loadin
   await saveData(info, file)
 }
 
-const isHeic = ({ name }: File) => /^hei[cf]$/i.test(extensionOf(name))
-
-/** Browsers show a photo of this form only once it is converted, which would fail for ever. */
+/** What is called a photo and is none would stand on its page as the app's logo for ever. */
 async function checkPicture(file: File) {
+  const isHeic = /^hei[cf]$/i.test(extensionOf(file.name))
+  const isPlain = /^image\/(jpeg|png|gif|webp)$/.test(file.type)
+  if (isPlain ? await isShowable(file) : !isHeic) return
   try {
     await images.size(file)
   } catch (cause) {

@@ -60,21 +60,27 @@ test('a picture comes small from this phone, also when its file is gone, and the
   expect(asked).toEqual(['d=1&size=32x32'])
 })
 
-test('a HEIC photo that is none is refused, and a real one taken', async () => {
+test('a photo that is none is refused, and a real one taken', async () => {
   const { page } = await openPhone(sources)
   const copies = await loadModule<Copies>(page, '/app/data/file/local-copy.ts')
   const records = await loadModule<Records>(page, '/app/data/file/db-file-info.ts')
-  const photo = [...(await readFile('server/testing/photo.heic'))]
-  const add = (content: number[]) =>
+  const heic = [...(await readFile('server/testing/photo.heic'))]
+  const add = (name: string, type: string, content: number[]) =>
     copies.evaluate(
-      ({ loadFile }, { records, content }) =>
-        loadFile(new records.DbFileInfo('photo'), new File([new Uint8Array(content)], 'IMG_7.HEIC')).then(
+      ({ loadFile }, { records, name, type, content }) =>
+        loadFile(new records.DbFileInfo('photo'), new File([new Uint8Array(content)], name, { type })).then(
           () => 'taken',
           ({ message }) => message as string,
         ),
-      { records, content },
+      { records, name, type, content },
     )
-  expect([await add(photo), await add(photo.slice(0, 200)), await add([1, 2, 3])]).toEqual(
-    ['taken', '照片无法读取，没有添加', '照片无法读取，没有添加'],
-  )
+  const refused = '照片无法读取，没有添加'
+  expect({
+    heic: await add('IMG_7.HEIC', '', heic),
+    cutHeic: await add('IMG_7.HEIC', '', heic.slice(0, 200)),
+    noHeic: await add('IMG_7.HEIC', '', [1, 2, 3]),
+    cutJpeg: await add('IMG_7.jpg', 'image/jpeg', beach.slice(0, -20)),
+    renamedHeic: await add('IMG_7.jpg', 'image/jpeg', heic),
+    noJpeg: await add('IMG_7.jpg', 'image/jpeg', [1, 2, 3]),
+  }).toEqual({ heic: 'taken', cutHeic: refused, noHeic: refused, cutJpeg: 'taken', renamedHeic: 'taken', noJpeg: refused })
 })
