@@ -19,6 +19,16 @@ test('effects rest under another page, and for whoever wants less motion', async
   await expect.poll(movesOn).toBe(false)
 })
 
+test('the night sky twinkles, but not for an app in the background', async () => {
+  const { page, open } = await samplesOnPhone()
+  await open('effects/Starfield')
+  const sky = page.locator('.sky')
+  const movesOn = async () => !(await sky.screenshot()).equals(await sky.screenshot())
+  await expect.poll(movesOn).toBe(true)
+  await page.evaluate("import('/app/platform/lifecycle.ts').then(({ lifecycle }) => lifecycle.set('paused'))")
+  await expect.poll(movesOn).toBe(false)
+})
+
 test('every touch sets a big heart and ten small ones free, counts, and leaves nothing behind', async () => {
   const { page, open } = await samplesOnPhone()
   await open('effects/Hearts')

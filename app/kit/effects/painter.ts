@@ -9,6 +9,9 @@ export interface Painter {
   paint(canvas: CanvasRenderingContext2D, size: Size, frames: number): void
 }
 
+/** Pixels of a canvas for one of the page. Nobody sees more in what moves, and it would take the time of twice as many. */
+export const finest = 2
+
 /** What leaves on one side comes back on the other. */
 export const wrap = (value: number, length: number) => ((value % length) + length) % length
 

@@ -51,7 +51,7 @@ function fivePoints(radius: number) {
   return path
 }
 
-export function drawStar(canvas: CanvasRenderingContext2D, star: StarDot, { width, height }: Size) {
+export function drawStar(canvas: OffscreenCanvasRenderingContext2D, star: StarDot, { width, height }: Size) {
   const { radius, breath, brightness } = star
   const [x, y] = [star.x * width, star.y * height]
   const half = radius * reach * (0.9 + 0.1 * breath)
@@ -70,7 +70,7 @@ interface Rays {
   alpha: number
 }
 
-function drawRays(canvas: CanvasRenderingContext2D, x: number, y: number, { count, length, width, alpha }: Rays) {
+function drawRays(canvas: OffscreenCanvasRenderingContext2D, x: number, y: number, { count, length, width, alpha }: Rays) {
   canvas.globalAlpha = alpha
   canvas.lineWidth = width
   canvas.beginPath()

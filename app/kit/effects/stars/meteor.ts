@@ -42,7 +42,7 @@ export class Meteor {
     this.progress = 0
   }
 
-  draw(canvas: CanvasRenderingContext2D, { width, height }: Size) {
+  draw(canvas: OffscreenCanvasRenderingContext2D, { width, height }: Size) {
     if (!this.flight) return
     const { from, to, tail, brightness } = this.flight
     const placeAt = (progress: number) =>
@@ -65,7 +65,7 @@ export class Meteor {
   }
 }
 
-function drawGlow(canvas: CanvasRenderingContext2D, [x, y]: readonly [number, number], radius: number) {
+function drawGlow(canvas: OffscreenCanvasRenderingContext2D, [x, y]: readonly [number, number], radius: number) {
   const glow = canvas.createRadialGradient(x, y, 0, x, y, radius)
   glow.addColorStop(0, white(0.8))
   glow.addColorStop(0.3, white(0.3))

@@ -1,13 +1,13 @@
 import { between, random } from '#app/base/random.ts'
 
-/** A coloured cloud that ends in nothing, as the style of an element. `--breath` is how much of it shows. */
+/** A coloured cloud that ends in nothing, as the style of an element. */
 export function newNebula() {
   const radius = between(20, 60)
-  const opacity = `var(--breath) * ${between(0.05, 0.15).toFixed(3)}`
+  const opacity = between(0.05, 0.15)
   const outer = between(0, 360).toFixed()
   const colors = [
-    `hsl(${between(0, 360).toFixed()} 70% 50% / calc(${opacity}))`,
-    `hsl(${outer} 80% 40% / calc(0.3 * ${opacity})) 70%`,
+    `hsl(${between(0, 360).toFixed()} 70% 50% / ${opacity})`,
+    `hsl(${outer} 80% 40% / ${0.3 * opacity}) 70%`,
     `hsl(${outer} 80% 40% / 0)`,
   ]
   return {
