@@ -10,6 +10,7 @@ import { noteForms } from '#protocol/names.ts'
 
 /** What a calendar holds of its whole time. */
 export class ProfileStatController extends BaseController {
+  isCounted = false
   totalInspirationCount = 0
   totalTags = 0
   totalWords = 0
@@ -43,6 +44,6 @@ export class ProfileStatController extends BaseController {
       records.countBy('recordType'),
     ])
     const [totalPhotos, totalVideos, totalVoice] = ['image', 'video', 'audio'].map((kind) => kinds.get(`voice_record_${kind}`) ?? 0)
-    return { totalInspirationCount, totalWords, firstDay: first && dayOf(first), totalTags, totalPhotos, totalVideos, totalVoice }
+    return { isCounted: true, totalInspirationCount, totalWords, firstDay: first && dayOf(first), totalTags, totalPhotos, totalVideos, totalVoice }
   }
 }

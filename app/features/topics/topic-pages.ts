@@ -1,4 +1,5 @@
-import { h, shallowRef, type Component, type FunctionalComponent } from 'vue'
+import { h, shallowRef, triggerRef, type Component, type FunctionalComponent } from 'vue'
+import { clock } from '#app/base/clock.ts'
 import { debugLog } from '#app/base/log.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
@@ -10,6 +11,9 @@ export interface TopicPage {
   prevController: BaseController
 }
 
+/** In milliseconds: who looks at a page that couldn't be loaded gets it soon after the network is back. */
+const patience = 3000
+
 const loaders: (() => Promise<unknown>)[] = []
 
 /** Drawn at once when its code is there: an async component would still wait, and the page be painted without it. */
@@ -17,9 +21,13 @@ function pageFrom(load: () => Promise<Component>): FunctionalComponent<TopicPage
   const page = shallowRef<Component>()
   const fetch = async () => (page.value ??= await load())
   loaders.push(fetch)
+  const fetchAgain = (error: unknown) => {
+    noteFailure(error)
+    clock.after(patience, () => triggerRef(page))
+  }
   return (given) => {
     if (page.value) return h(page.value, given)
-    fetch().catch(noteFailure)
+    fetch().catch(fetchAgain)
   }
 }
 
@@ -36,13 +44,13 @@ export const topicPages: Record<ThemesTemplate, Component> = {
   digiGraph: pageFrom(async () => (await import('#app/features/life/index.ts')).DigiGraphView),
 }
 
-/**
- * Whoever turns to a topic then needn't wait for the code of its page, nor for the days of a diary. What fails is loaded when
- * it is shown.
- */
+/** Whoever turns to a topic then needn't wait for the code of its page. What fails is loaded when it is shown. */
+export const loadTopicPages = () => Promise.all(loaders.map((load) => load())).catch(noteFailure)
+
+/** Nor for the days of a diary. */
 export async function prepareTopics(home: BaseController & { topics: readonly DbTags[] }) {
   try {
-    await Promise.all(loaders.map((load) => load()))
+    await loadTopicPages()
     const { diaryOf } = await import('./diary/diary-controller.ts')
     const diaries = home.isClosed ? [] : home.topics.filter((topic) => topic.getTopicKeyword().template === ThemesTemplate.diary)
     for (const topic of diaries) diaryOf(topic, home)

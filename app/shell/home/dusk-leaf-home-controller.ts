@@ -1,3 +1,4 @@
+import { clock } from '#app/base/clock.ts'
 import { hearInvitations } from '#app/features/chat/call/hear-invitations.ts'
 import { hearRewards } from '#app/features/community/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -10,7 +11,7 @@ import { requestSyncNewMessage } from '#app/services/messages/sync-messages.ts'
 import { followUnreadCount } from '#app/services/messages/unread-count.ts'
 import { ResponseUnreadMessage } from '#app/services/messages/unread-messages.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
-import { backToFirstTab, firstTab, isShown } from './tabs.ts'
+import { backToFirstTab, firstTab, isShown, prepareTabs } from './tabs.ts'
 
 const newsOf: Partial<Record<UpgradeAction, string>> = {
   download: '正在更新数据中... 请不要关闭App哦 ✨',
@@ -34,5 +35,10 @@ export class DuskLeafHomeController extends BaseController {
     this.own(WebSocketController.businessInstance.addListener(ResponseUnreadMessage, requestSyncNewMessage))
     hearInvitations(this)
     hearRewards(this)
+  }
+
+  /** What the first tab still has to do comes first. */
+  override onReady() {
+    this.own(clock.after(2000, prepareTabs))
   }
 }

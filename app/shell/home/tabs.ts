@@ -1,9 +1,10 @@
 import { entries, entriesIn, type Entry } from '#app/kit/navigation/entry.ts'
-import { replaceAll, type RouteName } from '#app/kit/navigation/routes.ts'
+import { preload, replaceAll, type RouteName } from '#app/kit/navigation/routes.ts'
 import { topEntry } from '#app/kit/navigation/stack.ts'
 import { pauseSound } from '#app/platform/player.ts'
 
 export const firstTab = '/home/big-event'
+const otherTabs = ['/home/duskLeafPostHome', '/home/dusk-leaf-notes', '/home/profile'] as const
 
 const shownTab = () => entriesIn('/home').at(-1)
 
@@ -11,6 +12,8 @@ export const isShown = (route: string) => shownTab()?.name === route
 
 /** In an order that stays: a page that is moved loses its place. */
 export const openTabs = () => entriesIn('/home').sort((a, b) => a.id - b.id)
+
+export const prepareTabs = () => otherTabs.forEach(preload)
 
 /** The tabs stay as they were left; choosing the one that is shown begins it afresh. */
 export async function showTab(route: RouteName) {
