@@ -11,8 +11,9 @@ import { hear } from './assistant/recording.ts'
 import { relativesOf } from './calendars/members.ts'
 import { Chores } from './chores.ts'
 import { pushPost } from './community/open-posts.ts'
+import { eraseComments } from './community/posts.ts'
 import { Database } from './database/database.ts'
-import { addSlice, fileLength, readFile, readFileName } from './files/file-parts.ts'
+import { addSlice, eraseSlices, fileLength, readFile, readFileName } from './files/file-parts.ts'
 import { smallPicture } from './files/small-pictures.ts'
 import { dropQuotes, leaveMessage } from './messages/leave-message.ts'
 import { refuseUnless } from './refusal.ts'
@@ -63,7 +64,7 @@ export class Core {
       feed: new Feed(),
       tries: new Tries(world),
       turns: new Turns(world),
-      chores: new Chores({ eraseAccount, fillStream, clearStream, dropQuotes }),
+      chores: new Chores({ eraseAccount, fillStream, clearStream, dropQuotes, eraseComments, eraseSlices }),
       analyses: new Analyses(),
       loginCodes: new Map(),
       catalogueFile,

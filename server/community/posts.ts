@@ -1,3 +1,4 @@
+import type { Step } from '../chores.ts'
 import { noteFiles } from '../files/file-names.ts'
 import { giveUpFilesIn } from '../files/unused-files.ts'
 import { refuseUnless } from '../refusal.ts'
@@ -98,15 +99,25 @@ function editPost({ server, userId }: Author, id: number, body: string, edited?:
   return id
 }
 
-/** Its comments go with it, and so do the files that nothing else shows, and what messages quote. */
+/** Nobody sees its comments any more: they go piece by piece, and so do the files that nothing else shows, and what messages quote. */
 export function deletePost({ server, userId }: Author, id: number) {
   const { sql } = server.database
   const post = sql.get`SELECT user_id, content FROM posts WHERE id = ${id}`
   if (!post) return
   refuseUnless(post.user_id === userId, '只能删除自己的动态')
-  const comments = sql.all`SELECT user_id, content FROM comments WHERE post_id = ${id} AND content LIKE '%upload%'`
-  for (const { user_id, content } of [post, ...comments]) giveUpFilesIn(server, Number(user_id), String(content))
+  giveUpFilesIn(server, userId, String(post.content))
   sql.run`DELETE FROM posts WHERE id = ${id}`
+  void server.chores.begin(server, 'eraseComments', userId, id)
   void server.chores.begin(server, 'dropQuotes', userId, id)
   server.feed.notePost(id)
+}
+
+/** Some comments on a post that is gone, replies first. */
+export const eraseComments: Step = (server, { targetId: postId }) => {
+  const { sql } = server.database
+  const comments = sql.all`SELECT id, user_id, content FROM comments
+    WHERE post_id = ${postId} ORDER BY parent_id DESC, id DESC LIMIT 50`
+  for (const { user_id, content } of comments) giveUpFilesIn(server, Number(user_id), String(content))
+  sql.run`DELETE FROM comments WHERE id IN (SELECT value FROM json_each(${JSON.stringify(comments.map(({ id }) => id))}))`
+  return comments.length ? 0 : undefined
 }

@@ -15,6 +15,7 @@ test('what the first server stored is still there but for what was deleted, and 
     INSERT INTO users (id, record) VALUES (3, '{}');
     INSERT INTO sessions VALUES (7, 3, 'print');
     INSERT INTO rows VALUES (5, 'DbTags', 1, 0, 9, '2024', '2024', '{}');
+    INSERT INTO file_parts VALUES (3, 57, 0, 0, x'01'), (3, 57, 1, 0, x'0203');
     INSERT INTO settings VALUES ('a word', '秘密'); DELETE FROM settings`)
   old.close()
   const isReadable = () => readFileSync(path).includes('秘密')
@@ -26,6 +27,7 @@ test('what the first server stored is still there but for what was deleted, and 
   const { sql } = database
   expect(sql.all`SELECT uuid, user_id FROM sessions JOIN devices ON id = device_id`).toEqual([{ uuid: 'phone', user_id: 3 }])
   expect(sql.get`SELECT kind, uuid FROM rows WHERE id = 5`).toEqual({ kind: 'DbTags', uuid: 9 })
+  expect(sql.all`SELECT bytes FROM file_parts JOIN file_versions USING (user_id, number) WHERE version = whole`).toEqual([{ bytes: Uint8Array.of(1) }])
   expect(sql.all`PRAGMA foreign_key_check`).toEqual([])
   rmSync(folder, { recursive: true })
 })

@@ -169,6 +169,16 @@ CREATE TABLE entries (
 CREATE INDEX entries_of_record ON entries (record_id, position);
 `
 
+const countComments = `
+CREATE TRIGGER comments_come AFTER INSERT ON comments BEGIN
+  UPDATE posts SET reply_number = reply_number + 1 WHERE id = new.post_id;
+  UPDATE comments SET reply_number = reply_number + 1 WHERE id = new.parent_id;
+END;
+CREATE TRIGGER comments_go AFTER DELETE ON comments BEGIN
+  UPDATE posts SET reply_number = reply_number - 1 WHERE id = old.post_id;
+  UPDATE comments SET reply_number = reply_number - 1 WHERE id = old.parent_id;
+END;`
+
 /**
  * Posts for everybody, and what comes of them. Counts follow from what is counted, so that whatever goes, alone or with
  * what it belonged to, is counted no longer.
@@ -209,14 +219,7 @@ CREATE TABLE comments (
 CREATE INDEX comments_of_post ON comments (post_id, parent_id);
 CREATE INDEX replies_of_comment ON comments (parent_id);
 CREATE INDEX latest_comments_of_user ON comments (user_id, created_at);
-CREATE TRIGGER comments_come AFTER INSERT ON comments BEGIN
-  UPDATE posts SET reply_number = reply_number + 1 WHERE id = new.post_id;
-  UPDATE comments SET reply_number = reply_number + 1 WHERE id = new.parent_id;
-END;
-CREATE TRIGGER comments_go AFTER DELETE ON comments BEGIN
-  UPDATE posts SET reply_number = reply_number - 1 WHERE id = old.post_id;
-  UPDATE comments SET reply_number = reply_number - 1 WHERE id = old.parent_id;
-END;
+${countComments}
 
 -- What somebody thinks of a post: like, dis_like, love, favorite, share, report.
 CREATE TABLE post_reactions (
@@ -332,6 +335,34 @@ ALTER TABLE chores RENAME COLUMN calendar_id TO target_id;
 CREATE INDEX messages_about_comment ON rows ((content ->> 'options') ->> 'comment_id') WHERE kind = 'DbMessages';
 `
 
+/** A post goes at once, its comments piece by piece: so their column refers to nothing any more. */
+const commentsApart = `
+DROP TRIGGER comments_come;
+DROP TRIGGER comments_go;
+DROP INDEX comments_of_post;
+ALTER TABLE comments RENAME COLUMN post_id TO former_post_id;
+ALTER TABLE comments ADD COLUMN post_id INTEGER NOT NULL DEFAULT 0;
+UPDATE comments SET post_id = former_post_id;
+ALTER TABLE comments DROP COLUMN former_post_id;
+CREATE INDEX comments_of_post ON comments (post_id, parent_id);
+${countComments}
+`
+
+const fileVersions = `
+-- Which slices are the file, and which are still arriving.
+CREATE TABLE file_versions (
+  user_id INTEGER NOT NULL,
+  number INTEGER NOT NULL,
+  whole INTEGER,
+  arriving INTEGER,
+  PRIMARY KEY (user_id, number)
+) STRICT, WITHOUT ROWID;
+INSERT INTO file_versions SELECT user_id, number, iif(min(arriving) = 0, 0, NULL), iif(max(arriving) = 1, 1, NULL)
+  FROM file_parts GROUP BY user_id, number;
+DROP TRIGGER small_pictures_go;
+ALTER TABLE file_parts RENAME COLUMN arriving TO version;
+`
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -349,6 +380,8 @@ export const schemaSteps = [
   datedRecords,
   themes,
   quotes,
+  commentsApart,
+  fileVersions,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {

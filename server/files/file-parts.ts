@@ -1,7 +1,9 @@
 import { limits } from '#protocol/names.ts'
+import type { Step } from '../chores.ts'
 import { roomForTexts, slicesOfUser } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Server } from '../server.ts'
+import { newUuid } from '../world.ts'
 
 /** Files lie in the database, in slices: so they share its transactions, and no name becomes a path. */
 const partLength = limits.slice
@@ -20,40 +22,75 @@ export function readFileName(text: string): FileKey | undefined {
   return userId ? { userId: Number(userId), number: Number(number) } : undefined
 }
 
-const [ARRIVING, COMPLETE] = [1, 0]
+/**
+ * Slices never change: a film of any length is whole as soon as its version is named so. Those of versions that are named
+ * no longer go one after the other.
+ */
+interface Versions {
+  whole: number | null
+  arriving: number | null
+}
+
+const versionsOf = ({ database: { sql } }: Server, { userId, number }: FileKey) =>
+  (sql.get`SELECT whole, arriving FROM file_versions WHERE user_id = ${userId} AND number = ${number}` ??
+    { whole: null, arriving: null }) as unknown as Versions
+
+/** The promise is kept when nothing of other versions is left. */
+function setVersions(server: Server, { userId, number }: FileKey, { whole, arriving }: Versions) {
+  server.database.sql.run`INSERT OR REPLACE INTO file_versions (user_id, number, whole, arriving)
+    VALUES (${userId}, ${number}, ${whole}, ${arriving})`
+  return server.chores.begin(server, 'eraseSlices', userId, number)
+}
+
+/** One of them: it may have a megabyte. */
+export const eraseSlices: Step = ({ database: { sql } }, { userId, targetId: number }) => {
+  const { changes } = sql.run`DELETE FROM file_parts WHERE rowid = (SELECT file_parts.rowid FROM file_parts
+    LEFT JOIN file_versions USING (user_id, number)
+    WHERE user_id = ${userId} AND number = ${number} AND version IS NOT whole AND version IS NOT arriving LIMIT 1)`
+  if (changes) return 0
+  sql.run`DELETE FROM file_versions WHERE user_id = ${userId} AND number = ${number} AND whole IS NULL AND arriving IS NULL`
+  return undefined
+}
 
 /** Slices come in order; the first one begins anew. */
-export function addSlice(server: Server, { userId, number }: FileKey, start: number, bytes: Uint8Array) {
+export function addSlice(server: Server, key: FileKey, start: number, bytes: Uint8Array) {
   const { database } = server
-  const { sql } = database
   const isPlace = start >= 0 && start % partLength === 0 && start < mostParts * partLength
   refuseUnless(isPlace && bytes.length <= partLength, '切片错误')
   refuseUnless(database.room > roomForTexts, '服务器空间不足，请稍后再试')
-  if (start === 0) {
-    dropSlices(server, { userId, number })
-    const stored = sql.get`SELECT count(*) AS slices FROM file_parts WHERE user_id = ${userId}`
-    refuseUnless(Number(stored!.slices) < slicesOfUser, '云端空间已满')
-  }
-  sql.run`INSERT OR REPLACE INTO file_parts (user_id, number, arriving, start, bytes)
-    VALUES (${userId}, ${number}, ${ARRIVING}, ${start}, ${bytes})`
+  const arriving = (start && versionsOf(server, key).arriving) || beginVersion(server, key)
+  database.sql.run`INSERT OR REPLACE INTO file_parts (user_id, number, version, start, bytes)
+    VALUES (${key.userId}, ${key.number}, ${arriving}, ${start}, ${bytes})`
 }
 
-/** Those of a file that is still arriving. */
-export const dropSlices = ({ database: { sql } }: Server, { userId, number }: FileKey) =>
-  sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND number = ${number} AND arriving = ${ARRIVING}`
+function beginVersion(server: Server, key: FileKey) {
+  const stored = server.database.sql.get`SELECT count(*) AS slices FROM file_parts WHERE user_id = ${key.userId}`
+  refuseUnless(Number(stored!.slices) < slicesOfUser, '云端空间已满')
+  const arriving = newUuid(server.world)
+  void setVersions(server, key, { ...versionsOf(server, key), arriving })
+  return arriving
+}
+
+/** What is still arriving isn't wanted any more. */
+export const dropArriving = (server: Server, key: FileKey) =>
+  void setVersions(server, key, { ...versionsOf(server, key), arriving: null })
 
 /** Makes the slices that came the file, if they are all there. Whoever missed the answer may ask for it again. */
 export function completeFile(server: Server, key: FileKey, size: number) {
-  const { sql } = server.database
-  const { userId, number } = key
-  if (lengthOf(server, key, ARRIVING) === undefined && fileLength(server, key) === size) return
-  refuseUnless(lengthOf(server, key, ARRIVING) === size, '文件不完整，请重新上传')
-  sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND number = ${number} AND arriving = ${COMPLETE}`
-  sql.run`UPDATE file_parts SET arriving = ${COMPLETE} WHERE user_id = ${userId} AND number = ${number}`
+  const { arriving } = versionsOf(server, key)
+  if (!arriving && fileLength(server, key) === size) return
+  refuseUnless(lengthOf(server, key, arriving) === size, '文件不完整，请重新上传')
+  dropSmallPictures(server, key)
+  void setVersions(server, key, { whole: arriving, arriving: null })
 }
 
-export const deleteFile = ({ database: { sql } }: Server, { userId, number }: FileKey) =>
-  sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND number = ${number}`
+export function deleteFile(server: Server, key: FileKey) {
+  dropSmallPictures(server, key)
+  return setVersions(server, key, { whole: null, arriving: null })
+}
+
+const dropSmallPictures = ({ database: { sql } }: Server, { userId, number }: FileKey) =>
+  sql.run`DELETE FROM small_pictures WHERE user_id = ${userId} AND number = ${number}`
 
 export function saveFile(server: Server, key: FileKey, bytes: Uint8Array) {
   for (let start = 0; start < bytes.length || !start; start += partLength) {
@@ -62,24 +99,20 @@ export function saveFile(server: Server, key: FileKey, bytes: Uint8Array) {
   completeFile(server, key, bytes.length)
 }
 
-export const fileLength = (server: Server, key: FileKey) => lengthOf(server, key, COMPLETE)
+export const fileLength = (server: Server, key: FileKey) => lengthOf(server, key, versionsOf(server, key).whole)
 
-function lengthOf({ database: { sql } }: Server, { userId, number }: FileKey, arriving: number) {
+function lengthOf({ database: { sql } }: Server, { userId, number }: FileKey, version: number | null) {
   const whole = sql.get`SELECT sum(length(bytes)) AS length FROM file_parts
-    WHERE user_id = ${userId} AND number = ${number} AND arriving = ${arriving}`
+    WHERE user_id = ${userId} AND number = ${number} AND version = ${version}`
   return whole?.length === null ? undefined : Number(whole!.length)
 }
 
 /** The bytes from `start` up to but without `end`, part by part. */
-export function* readFile(
-  { database: { sql } }: Server,
-  { userId, number }: FileKey,
-  start: number,
-  end: number,
-) {
+export function* readFile(server: Server, key: FileKey, start: number, end: number) {
+  const { whole } = versionsOf(server, key)
   for (let at = start - (start % partLength); at < end; at += partLength) {
-    const part = sql.get`SELECT bytes FROM file_parts
-      WHERE user_id = ${userId} AND number = ${number} AND arriving = ${COMPLETE} AND start = ${at}`
+    const part = server.database.sql.get`SELECT bytes FROM file_parts
+      WHERE user_id = ${key.userId} AND number = ${key.number} AND version = ${whole} AND start = ${at}`
     if (!part) return
     yield (part.bytes as Uint8Array).subarray(Math.max(start - at, 0), end - at)
   }

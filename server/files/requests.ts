@@ -6,7 +6,7 @@ import { acceptRow } from '../sync/accept.ts'
 import { fromStored, toWire } from '../sync/rows.ts'
 import { fileTable } from '../sync/streams.ts'
 import type { Version } from '../sync/versions.ts'
-import { completeFile, dropSlices, fileLength, saveFile } from './file-parts.ts'
+import { completeFile, dropArriving, fileLength, saveFile } from './file-parts.ts'
 
 /** The record comes with its file, or after the slices of it. A file that was edited since stays as it is. */
 export function uploadFileInfo(call: Call) {
@@ -17,7 +17,7 @@ export function uploadFileInfo(call: Call) {
   const attr = String(sent.attr ?? '{}')
   const row = acceptRow(call, fileTable, { ...sent, attr, device_id: Number(sent.device_id) || device.id })
   refuseUnless(row.version.user_id === userId, notYours)
-  if (row.editedAt !== sent.updated_at && fileLength(server, key) !== undefined) dropSlices(server, key)
+  if (row.editedAt !== sent.updated_at && fileLength(server, key) !== undefined) dropArriving(server, key)
   else if (params.is_slice_upload === '1') completeFile(server, key, Number(sent.file_size))
   else {
     refuseUnless(file, '缺少文件')

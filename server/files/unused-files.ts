@@ -26,9 +26,8 @@ export function followUnusedFiles(server: Server) {
 /** The user has gone, and so do his files, but for those that others' records show. */
 export function giveUpFilesOf(server: Server, userId: number) {
   const { sql } = server.database
-  sql.run`DELETE FROM file_parts WHERE user_id = ${userId} AND arriving`
   sql.run`INSERT OR REPLACE INTO files_let_go (user_id, number, since)
-    SELECT user_id, number, 0 FROM file_parts WHERE user_id = ${userId} AND start = 0`
+    SELECT user_id, number, 0 FROM file_versions WHERE user_id = ${userId}`
   dropSoon(server)
 }
 
@@ -73,12 +72,12 @@ async function dropDueFiles(server: Server) {
   const due = server.database.sql.all`SELECT user_id, number FROM files_let_go WHERE since <= ${latest}`
   if (!due.length) return
   const shown = await allShownFiles(server)
-  commit(server, 0, () => {
-    for (const { user_id, number } of due) {
-      const key = { userId: Number(user_id), number: Number(number) }
-      if (isStillLetGo(server, key, latest) && !shown.has(`${user_id}-${number}`)) drop(server, key)
-    }
-  })
+  for (const { user_id, number } of due) {
+    const key = { userId: Number(user_id), number: Number(number) }
+    const isUnused = () => isStillLetGo(server, key, latest) && !shown.has(`${user_id}-${number}`)
+    await setImmediate()
+    await server.database.lightly(() => commit(server, 0, () => (isUnused() ? drop(server, key) : undefined)))
+  }
 }
 
 const portion = 1000
@@ -107,11 +106,12 @@ const isStillLetGo = ({ database: { sql } }: Server, { userId, number }: FileKey
   sql.run`DELETE FROM files_let_go
     WHERE user_id = ${userId} AND number = ${number} AND since <= ${latest}`.changes === 1
 
-/** Phones learn that it is gone: whoever chooses the same photo again sends it anew. */
+/** Phones learn that it is gone: whoever chooses the same photo again sends it anew. The promise is kept when all of it is. */
 function drop(server: Server, key: FileKey) {
-  deleteFile(server, key)
+  const gone = deleteFile(server, key)
   const records = server.database.sql.all`SELECT * FROM rows WHERE kind = ${fileTable}
     AND content ->> 'unique_number' = ${key.number} AND content ->> 'user_id' = ${key.userId}`
   for (const record of records.map(fromStored))
     saveRow(server, { ...record, version: revise(record.version, { is_delete: true }) })
+  return gone
 }
