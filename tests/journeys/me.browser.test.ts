@@ -33,6 +33,22 @@ test('我的 greets its user, and its rows lead to their pages', async () => {
   await phone.page.goBack()
 })
 
+test('whoever logs out before the server knows of his changes is told, and can stay', async () => {
+  const { page } = phone
+  await page.evaluate(`void phone.pages.toNamed('/home/pelloqTask')`)
+  await page.context().setOffline(true)
+  await press(phone, '添加任务')
+  await page.getByLabel('我想...').fill('预约宝宝体检')
+  await page.keyboard.press('Enter')
+  await page.getByRole('article').filter({ hasText: '预约宝宝体检' }).waitFor()
+  await page.goBack()
+  await logOut(phone)
+  await page.getByText('您最近的修改或删除还没有送达服务器').waitFor()
+  await press(phone, '取消')
+  await page.context().setOffline(false)
+  await press(phone, '返回')
+})
+
 test('what one user has switched is not switched for the next one', async () => {
   const history = () => phone.page.getByRole('switch', { name: '历史记录展示' })
   await openMine(phone, '通用设置')

@@ -8,7 +8,7 @@ import { confirm } from '#app/kit/dialog/dialog.ts'
 import { atWork } from '#app/kit/feedback/progress.ts'
 import { showActionSheet, showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
-import { areDeletionsDone } from '#app/services/account/before-logout.ts'
+import { isAllTold } from '#app/services/account/before-logout.ts'
 import { changeProfile } from './change-profile.ts'
 import { openCropEditor } from './crop/open-crop-editor.ts'
 import { UploadConfig } from './crop/upload-config.ts'
@@ -90,12 +90,12 @@ export class SettingsController extends BaseController<SettingsArguments | undef
 
   async logOut() {
     if (!(await confirm('退出登录', '是否退出登录'))) return
-    if ((await atWork(areDeletionsDone)) || (await this.mayLeaveUndone())) await UserSession.instance.logout()
+    if ((await atWork(isAllTold)) || (await this.mayLeaveUndone())) await UserSession.instance.logout()
   }
 
   private mayLeaveUndone() {
-    const consequence = '您在心空删除的内容还没有送达服务器。现在退出，别人仍能看到它，直到您在这部手机上再次登录。'
-    return confirm('删除还没有完成', consequence, { confirm: '仍要退出', isDangerous: true })
+    const consequence = '您最近的修改或删除还没有送达服务器。现在退出，别人看到的仍是原来的内容，直到您在这部手机上再次登录。'
+    return confirm('还有内容没有送达', consequence, { confirm: '仍要退出', isDangerous: true })
   }
 
   private editAttribute(key: string, title: string, hint: string) {

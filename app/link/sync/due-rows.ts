@@ -7,7 +7,7 @@ import { and, or } from '#app/store/condition.ts'
 import type { Query } from '#app/store/query.ts'
 import { valuesOf, type RowValues } from '#app/store/row-values.ts'
 import { limits } from '#protocol/names.ts'
-import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
+import { syncTables, tableOwners, type SyncTable } from '#protocol/synced-tables.ts'
 import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
 import { mayLeave, maySend, wireOf } from '../private-rows.ts'
 import { settleRows } from './settle-rows.ts'
@@ -43,6 +43,16 @@ const waiting = (table: SyncTable) =>
 /** Whether any of these rows waits for its upload. */
 export async function hasDue(table: SyncTable, localIds: number[]) {
   return (await waiting(table).where(({ localId }) => localId.isIn(localIds)).count()) > 0
+}
+
+/** Whether others still see what the user has changed or deleted. What is counted for an hour isn't for them yet. */
+export async function hasUnsent() {
+  const soon = add(now(), longestOfDeletions)
+  const left = syncTables.filter((table) => tableOwners[table] === 'calendar').map(async (table) => {
+    const unsent = uploadTable(table).where({ isSync: false, isPermanentSync: false }, ({ syncAt }) => syncAt.below(soon))
+    return unsent.where(...maySend[table], ...(await ofLoginUser(table))).count()
+  })
+  return (await Promise.all(left)).some(Boolean)
 }
 
 /** When the next of those rows may go up that were to wait then: a deletion can be taken back for some seconds. */
