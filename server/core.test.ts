@@ -89,13 +89,15 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
     (it) => it.user_id === owner.userId,
   )
   expect(await upload(member, 'DbCalendarUserIndex', later(ofOwner!, { is_delete: true }))).toMatchObject({
-    error: '不能修改其他成员',
+    is_delete: false,
   })
 
   const { messages } = connect(owner)
+  await upload(owner, 'DbTags', tag(5, '菜谱', calendar))
+  vi.spyOn(core.server.chores, 'begin').mockResolvedValueOnce()
   await upload(owner, 'DbCalendarUserIndex', later(membership, { is_delete: true }))
-  await upload(owner, 'DbTags', tag(5, '秘密', calendar))
-  expect(await download(member, 'DbTags')).toEqual([])
+  await upload(owner, 'DbTags', later(tag(5, '秘密', calendar), {}))
+  expect(await download(member, 'DbTags'), 'before his stream is cleared').toEqual([])
   expect(
     (await download(member, 'DbCalendarUserIndex')).find(({ id }) => id === membership.id),
   ).toMatchObject({ is_delete: true })

@@ -37,7 +37,7 @@ export const fillStream: Step = (server, { userId, targetId: calendarId, done })
   return Number(last)
 }
 
-/** Whoever has left a calendar must not read what is written there later. That he has left stays to be read. */
+/** Takes out what nobody reads any more who has left the calendar. That he has left stays to be read. */
 export const clearStream: Step = (server, { userId, targetId: calendarId, done }) => {
   const { sql } = server.database
   const { last } = sql.get`SELECT max(row_id) AS last FROM (SELECT row_id FROM changes
@@ -61,10 +61,13 @@ export interface Page {
   total: number
 }
 
+/** Whoever has left a calendar must not read what is written there later, also while his stream is still being cleared. */
 export function readStream({ database: { sql } }: Server, userId: number, kind: string, after: number): Page {
   const page: Page = { rows: [], position: after, total: 0 }
   const changes = sql.iterate`SELECT rows.*, position FROM changes JOIN rows ON rows.id = row_id
     WHERE user_id = ${userId} AND changes.kind = ${kind} AND position > ${after}
+    AND (calendar_id = 0 OR calendar_id IN (SELECT calendar_id FROM members WHERE user_id = ${userId})
+      OR (rows.kind = 'DbCalendarUserIndex' AND content ->> 'user_id' = ${userId}))
     ORDER BY position LIMIT ${pageRows}`
   let characters = 0
   for (const change of changes) {
