@@ -77,7 +77,7 @@ const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
   return { place: stored, stored, fixed }
 }
 
-/** A membership is its member's; the calendar's owner can end it, and nobody can end the owner's. */
+/** A membership is its member's; the calendar's owner can end it, and nobody can end the owner's. For all others it stays as it is. */
 const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
   const calendar = calendarOf(server, userId, sent.calendar_id, sent.calendar_uuid)
   const place = { calendarId: calendar.id, ownerId: 0 }
@@ -85,7 +85,7 @@ const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
   const ownerId = calendar.version.user_id
   if (!stored) refuseUnless(!membershipOf(server, calendar.id, userId), '请用邀请码加入日历')
   const memberId = stored ? stored.version.user_id : userId
-  refuseUnless(memberId === userId || ownerId === userId, '不能修改其他成员')
+  if (stored && memberId !== userId && ownerId !== userId) return { place, stored, fixed: stored.version }
   const fixed = { user_id: memberId, calendar_uuid: calendar.uuid }
   return { place, stored, fixed: memberId === ownerId ? { ...fixed, is_delete: false } : fixed }
 }
@@ -101,8 +101,9 @@ const claimers: Record<string, Claimer> = {
   DbMenstruation: claimRecord,
 }
 
-const authorOf = (stored: Row | undefined, sent: Version, userId: number) =>
-  'user_id' in sent ? { user_id: stored?.version.user_id ?? userId } : {}
+/** A row with an id was here before, and was lost: whoever brings it back has edited it, perhaps, but not made it. */
+const authorOf = (stored: Row | undefined, { id, ...sent }: Version, userId: number) =>
+  'user_id' in sent ? { user_id: stored?.version.user_id ?? ((id && sent.user_id) || userId) } : {}
 
 const homeOf = (sent: Version, calendar: Row) =>
   'calendar_uuid' in sent ? { calendar_uuid: calendar.uuid } : {}

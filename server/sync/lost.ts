@@ -11,7 +11,7 @@ export function findLost({ server: { database: { sql } }, params }: Call) {
   refuseUnless(versions.length <= rowsAtOnce, '一次查询的内容过多')
   const lost = versions.flatMap(([kind, id, uuid, updatedAt]) => {
     const row = sql.get`SELECT updated_at FROM rows WHERE id = ${Number(id)} AND kind = ${String(kind)} AND uuid = ${Number(uuid)}`
-    return row && String(row.updated_at) >= String(updatedAt) ? [] : [{ table: kind, id, is_gone: !row }]
+    return row && String(row.updated_at) >= String(updatedAt) ? [] : [{ table: kind, id, uuid, is_gone: !row }]
   })
   return { lost }
 }

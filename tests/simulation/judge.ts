@@ -8,17 +8,19 @@ interface Case {
   saved: Saved[]
   /** The uuid of the calendar that all share. */
   shared: number
+  /** The server has lost what it knew of the latest versions: of two edits of a row one may be gone. */
+  isSetBack: boolean
 }
 
 /** Finds what went wrong: rows that differ between phones, that have another author, and words that are gone. */
-export async function judge({ phones, saved, shared }: Case): Promise<string[]> {
+export async function judge({ phones, saved, shared, isSetBack }: Case): Promise<string[]> {
   const readers = new Readers(saved, shared)
   const faults: string[] = []
   for (const [table, versions] of Map.groupBy(saved, ({ table }) => table)) {
     const views = await Promise.all(phones.map(async (phone) => ({ phone, rows: await phone.page!.show(table) })))
     for (const [key, history] of Map.groupBy(versions, keyOf)) {
       const seen = views.map(({ phone, rows }) => ({ phone, rows: rows.filter((row) => keyOf(row) === key) }))
-      const fault = judgeRow(seen, history, readers)
+      const fault = judgeRow(seen, history, { readers, judgeWords: isSetBack ? judgeDeletion : judgeWords })
       if (fault) faults.push([`${table} ${key}: ${fault}`, ...history.map(tell), ...seen.map(tellSeen)].join('\n  '))
     }
   }
@@ -65,7 +67,12 @@ class Readers {
   }
 }
 
-function judgeRow(seen: Seen[], history: Saved[], readers: Readers) {
+interface Judges {
+  readers: Readers
+  judgeWords(row: Version, history: Saved[]): string | undefined
+}
+
+function judgeRow(seen: Seen[], history: Saved[], { readers, judgeWords }: Judges) {
   const [meant, strangers] = (['now', undefined] as const).map((reads) =>
     seen.filter(({ phone }) => readers.has(phone, history[0]!) === reads),
   ) as [Seen[], Seen[]]
@@ -74,6 +81,13 @@ function judgeRow(seen: Seen[], history: Saved[], readers: Readers) {
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
   if (!first.word?.startsWith('twin') && first.shared.user_id !== history[0]!.shared.user_id) return 'it has another author'
+  return judgeWords(first, history)
+}
+
+const judgeDeletion = ({ isDelete }: Version, history: Saved[]) =>
+  !isDelete && latestOf(history, () => false).every((saved) => saved.isDelete) ? 'a deleted row is back' : undefined
+
+function judgeWords(first: Version, history: Saved[]) {
   const lost = fields.find((field) => !mayHold(first.written[field], field, history))
   if (lost) return `what was written last is lost: ${lost}`
   if (!isForm(history) && !mayStand(first, history)) return 'the last version is lost'

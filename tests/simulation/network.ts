@@ -1,10 +1,14 @@
+import { randomUUID } from 'node:crypto'
+import { DatabaseSync } from 'node:sqlite'
 import type { HttpReply, HttpTransport } from '#app/link/http/transport.ts'
 import type { SocketTransport } from '#app/link/socket/socket-transport.ts'
 import { fromBase64url, fromUtf8, toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { readRequest, writeResponse } from '#protocol/messages.ts'
 import { bases, fields, headers } from '#protocol/names.ts'
 import { Core } from '#server/core.ts'
+import { Database } from '#server/database/database.ts'
 import { explain } from '#server/refusal.ts'
+import type { Server } from '#server/server.ts'
 import { SocketLine } from './socket-line.ts'
 import type { World } from './world.ts'
 
@@ -31,6 +35,8 @@ export class Network {
   readonly leaks: string[] = []
   readonly world: World
   private sockets: SocketLine[] = []
+  private copy!: Database
+  isSetBack = false
 
   constructor(world: World, core: Core) {
     this.world = world
@@ -38,17 +44,36 @@ export class Network {
   }
 
   /** A new server goes on with the old one's data. */
-  restartServer() {
-    const { database, world } = this.core.server
+  restartServer({ database, world }: Pick<Server, 'database' | 'world'> = this.core.server) {
     for (const socket of this.sockets.splice(0)) socket.close()
     this.core = new Core({ database, world })
+  }
+
+  /** Of the server's data. */
+  keepCopy() {
+    const path = `file:${randomUUID()}?mode=memory&cache=shared`
+    const file = new DatabaseSync(path)
+    this.core.server.database.sql.run`VACUUM INTO ${path}`
+    this.copy = new Database(path)
+    file.close()
+  }
+
+  /** The data are lost, but for the copy. */
+  setBackServer() {
+    this.isSetBack = true
+    const { world } = this.core.server
+    this.restartServer({ world: { ...world }, database: this.copy })
+    world.log = () => {}
+    this.keepCopy()
   }
 
   http(line: Line): HttpTransport {
     const send = async (path: string, form: FormData): Promise<HttpReply> => {
       await this.travel(line)
+      const { database } = this.core.server
       const reply = await this.answer(path, form)
       await this.travel(line)
+      if (database !== this.core.server.database) throw new Error('network error')
       return reply
     }
     return {

@@ -28,18 +28,18 @@ export function found(seed: number) {
   const log = (line: string) => void (line.startsWith('sms ') || !outage.lasts ? lines.push(line) : undefined)
   const surroundings = { now: () => world.time, after: world.after, pause: async () => {}, random: world.random, log }
   const core = new Core({ database: ':memory:', world: surroundings })
-  const outage = new Outage(core.server.database)
   const network = new Network(world, core)
+  const outage = new Outage(() => network.core)
   const readCode = (account: string) => lines.findLast((line) => line.startsWith(`sms ${account}`))!.slice(-4)
   return { world, core, outage, network, family: new Family(() => network.core, readCode), lines }
 }
 
 /** Lets a family live with three phones and one server, and answers with what was wrong in the end. */
 export async function simulate(seed: number): Promise<string[]> {
-  const { world, core, outage, network, family, lines } = found(seed)
+  const { world, outage, network, family, lines } = found(seed)
   const saved: Saved[] = []
   const hearSaved = (version: Saved) => void (isEntry(version) || saved.push(version))
-  const leaks = new Leaks(core.server)
+  const leaks = new Leaks(() => network.core)
   const phones: Phone[] = []
   for (const account of world.chance(0.5) ? accounts : accounts.with(2, accounts[0]!)) {
     const name = `phone-${phones.length + 1}`
@@ -50,10 +50,12 @@ export async function simulate(seed: number): Promise<string[]> {
   for (const phone of phones) await phone.open()
   await users.live(100)
   await users.rest()
-  const faults = await judge({ phones, saved, shared: family.calendar.uuid })
-  faults.push(...(await judgeAccountBook(phones)))
+  // Whoever had joined since the copy was made must be invited again, and tags of one name stay two where one was lost.
+  const judged = saved.filter(({ table, word }) => !network.isSetBack || (table !== 'DbCalendarUserIndex' && !word?.startsWith('twin')))
+  const faults = await judge({ phones, saved: judged, shared: family.calendar.uuid, isSetBack: network.isSetBack })
+  if (!network.isSetBack) faults.push(...(await judgeAccountBook(phones)))
   const leaked = [...network.leaks, ...leaks.find(lines)]
   for (const phone of phones) phone.throwAway()
-  core.close()
+  network.core.close()
   return [...faults, ...leaked, ...lines.filter((line) => !line.startsWith('sms ')), ...unhandled.splice(0)]
 }

@@ -70,7 +70,8 @@ export class Users {
   }
 
   async live(steps: number) {
-    const { world } = this
+    const { world, network } = this
+    network.keepCopy()
     for (let step = 0; step < steps; step++) {
       await world.pass(world.below(world.chance(0.7) ? second : 40 * second))
       this.act(world.pick(this.phones))
@@ -126,9 +127,18 @@ export class Users {
     if (fate < 0.9) return phone.setOnline(!phone.isOnline)
     if (fate < 0.93) phone.kill(world.below(200))
     else if (fate < 0.96) phone.clockError = world.below(12 * hour) - 6 * hour
-    else if (fate < 0.97) network.restartServer()
+    else if (fate < 0.963) network.restartServer()
+    else if (fate < 0.966) network.keepCopy()
+    else if (fate < 0.97) void this.setBackServer()
     else if (fate < 0.98) outage.lasts = !outage.lasts
     else network.weather = { lost: world.random() / 3, twice: world.random() / 3, late: world.random() / 3 }
+  }
+
+  /** Sessions may be lost with it: everybody logs in again. What lies in a calendar that one has left can't be brought back. */
+  private async setBackServer() {
+    if (!this.phones.every(({ user }) => this.family.has(user))) return
+    this.network.setBackServer()
+    for (const phone of this.phones) await phone.logIn(phone.user.account)
   }
 
   private create(phone: Phone) {

@@ -8,7 +8,7 @@ import { travelMarks, type SyncDbInterface } from './sync-db-interface.ts'
 /** Nothing that somebody wrote in this row waits for the server. */
 export const isInStep = ({ isSync, isError }: Pick<SyncDbInterface, 'isSync' | 'isError'>) => isSync && !isError
 
-const isLater = (one: SyncDbInterface, other: SyncDbInterface) => (one.updatedAt ?? '') > (other.updatedAt ?? '')
+export const isLater = (one: SyncDbInterface, other: SyncDbInterface) => (one.updatedAt ?? '') > (other.updatedAt ?? '')
 
 /** The last version that this phone and the server both had, then those that were sent since. */
 function versionsOf(row: SyncDbInterface) {

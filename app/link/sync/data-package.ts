@@ -51,7 +51,7 @@ async function importEntry(entry: Uint8Array, whole: Map<string, number>, broken
       if (!isSyncTable(table)) continue
       seen.add(table)
       if (lastId && !whole.has(table)) whole.set(table, lastId)
-      const { localIds } = await mergeBatch(batch, { silent: true })
+      const localIds = await mergeBatch(batch, { silent: true })
       if (localIds.length) announceSynced(table, localIds)
     }
   } catch (error) {

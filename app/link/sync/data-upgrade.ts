@@ -52,7 +52,7 @@ export class DataUpgrade {
       const answer = await WebSocketController.businessInstance.sendAsync(request, ResponseDataUpgrade)
       if (!answer) throw new Error('No answer came')
       if (answer.url) await this.download(answer)
-      if (known && known !== answer.newVersion) await offerLostRows()
+      if (known !== answer.newVersion) await offerLostRows()
       if (answer.newVersion) await storeDataVersion(answer.newVersion)
       this.pause = shortestPause
     } catch (error) {

@@ -13,13 +13,12 @@ type Positions = Record<string, number | null>
 
 /** Fetches what has changed since the last time, page after page. */
 export async function downloadChanges() {
-  while (await downloadAll());
+  await downloadAll()
   await noteArrival()
 }
 
-/** The next page is on its way while one is stored. Answers whether the server must be asked again. */
+/** The next page is on its way while one is stored. */
 async function downloadAll() {
-  let isSetBack = false
   let asked: Positions | undefined = await storedPositions()
   let page = fetchPage(asked)
   while (asked) {
@@ -27,10 +26,9 @@ async function downloadAll() {
     const next = positionsAfter(batches, asked)
     if (next) page = fetchPage(next)
     page.catch(() => {})
-    for (const batch of batches) isSetBack = (await storeBatch(batch, asked)) || isSetBack
+    for (const batch of batches) await storeBatch(batch, asked)
     asked = next
   }
-  return isSetBack
 }
 
 async function storedPositions() {
@@ -55,12 +53,10 @@ function positionsAfter(batches: SyncBatch[], asked: Positions): Positions | und
 const hasMoved = ({ table, error, last_id: lastId }: SyncBatch, asked: Positions) =>
   !error && lastId !== null && lastId !== asked[table]
 
-/** Answers whether a row was set back to an earlier version. */
 async function storeBatch(batch: SyncBatch, asked: Positions) {
   const { table, error, last_id: lastId } = batch
   if (error) debugLog(`The server can't give ${table}: ${error}`, { tag: 'sync' })
   const position = hasMoved(batch, asked) ? positionOf(table, lastId!) : undefined
-  const { localIds, isSetBack } = await mergeBatch(batch, { position })
+  const localIds = await mergeBatch(batch, { position })
   if (localIds.length) announceSynced(table, localIds)
-  return isSetBack
 }

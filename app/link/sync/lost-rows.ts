@@ -21,6 +21,7 @@ import { ofLoginUser } from './own-rows.ts'
 interface Lost {
   table: string
   id: number
+  uuid: number
   isGone: boolean
 }
 
@@ -35,13 +36,15 @@ const portion = 500
 
 /** A server that has begun anew may have been set back to an earlier copy of its data: what it lacks goes up again. */
 export async function offerLostRows() {
+  // The page loads most classes with the pages that show them.
+  await import('#app/data/collections.ts')
   const versions = await versionsOf(DbFileInfo.typeName, [isOwnFile])
   for (const table of syncTables)
     versions.push(...(await versionsOf(table, [...inCalendars(table), ...maySend[table], ...(await ofLoginUser(table))])))
   for (let first = 0; first < versions.length; first += portion) {
     const lost = await findLost(versions.slice(first, first + portion))
     const [files, rows] = [true, false].map((isFile) => lost.filter(({ table }) => (table === DbFileInfo.typeName) === isFile))
-    for (const { id } of files!) await offerFile(id)
+    for (const file of files!) await offerFile(file)
     await offerRows(rows!)
   }
 }
@@ -68,13 +71,14 @@ async function versionsOf(table: string, conditions: unknown[]): Promise<Version
 async function findLost(versions: Version[]): Promise<Lost[]> {
   const reply = await UserProvider.instance.syncLost(versions)
   return reply.shouldBindWithResponse(({ lost }) =>
-    toModels(lost, ({ table, id, is_gone }) => ({ table: String(table), id: Number(id), isGone: is_gone === true })),
+    toModels(lost, ({ table, id, uuid, is_gone }) => ({ table: String(table), id: Number(id), uuid: Number(uuid), isGone: is_gone === true })),
   )
 }
 
 const offerRows = defineProcedure('offerLostRows', (tx, lost: Lost[]) => {
-  for (const { table, id, isGone } of lost) {
-    const rows = tx.find((collectionNamed(table) as unknown as Versions).where({ remoteId: id })).filter(isInStep)
+  for (const { table, id, uuid, isGone } of lost) {
+    // Another row may have got the id meanwhile.
+    const rows = tx.find((collectionNamed(table) as unknown as Versions).where({ remoteId: id, uuid })).filter(isInStep)
     for (const row of rows) {
       if (isGone) offerAnew(tx, row)
       else tx.put(Object.assign(row, { isSync: false }))
@@ -83,8 +87,8 @@ const offerRows = defineProcedure('offerLostRows', (tx, lost: Lost[]) => {
 })
 
 /** Its calendar may get another number, too. What this phone has no longer can't come back. */
-async function offerFile(remoteId: number) {
-  const info = await dbFileInfos.where({ remoteId, userId: getUserId(), isSync: true }).first()
+async function offerFile({ id, uuid }: Lost) {
+  const info = await dbFileInfos.where({ remoteId: id, uuid, userId: getUserId(), isSync: true }).first()
   if (!info || !(await readLocalFile(info))) return
   const calendarUuid = calendars.all.find((calendar) => calendar.remoteId === info.calendarId)?.uuid ?? 0
   const place = calendarUuid ? { calendarUuid, calendarId: 0 } : {}

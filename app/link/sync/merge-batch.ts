@@ -1,5 +1,5 @@
 import type { SyncBatch } from '#protocol/names.ts'
-import { mergeRows, type Merged } from './merge-rows.ts'
+import { mergeRows } from './merge-rows.ts'
 import { readRows } from './read-rows.ts'
 import type { Position } from './positions.ts'
 import { tellUnreadable } from './sync-fault.ts'
@@ -16,7 +16,7 @@ interface Options {
 /** Stores a table's rows as they come down; the position goes with the last of them, when all others are stored. */
 export async function mergeBatch({ table, data }: Pick<SyncBatch, 'table' | 'data'>, { position, silent }: Options) {
   const json = data ?? []
-  const merged: Merged = { localIds: [], isSetBack: false }
+  const localIds: number[] = []
   let storing = Promise.resolve()
   for (let first = 0; first < Math.max(json.length, 1); first += portion) {
     const read = await readRows(table, json.slice(first, first + portion))
@@ -24,11 +24,8 @@ export async function mergeBatch({ table, data }: Pick<SyncBatch, 'table' | 'dat
     await storing
     const isLast = first + portion >= json.length
     const part = mergeRows({ table, ...read, road: 'download', position: isLast ? position : undefined }, { silent })
-    storing = part.then(({ localIds, isSetBack }) => {
-      merged.localIds.push(...localIds)
-      merged.isSetBack ||= isSetBack
-    })
+    storing = part.then((written) => void localIds.push(...written))
   }
   await storing
-  return merged
+  return localIds
 }

@@ -1,6 +1,6 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { writeAgreed } from '#app/data/record/agreed.ts'
-import { isInStep, isNews, joinVersions } from '#app/data/record/join-versions.ts'
+import { isInStep, isLater, isNews, joinVersions } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
@@ -12,9 +12,12 @@ import { isSyncTable } from '#protocol/synced-tables.ts'
 import { putPosition, type Position } from './positions.ts'
 import { SetAsideRow, type UnreadableRow } from './set-aside.ts'
 import { renumberTalk } from './renumber-talk.ts'
-import { isReplaced, type Road } from './stored-version.ts'
+import { isReplaced } from './stored-version.ts'
 
 export type SyncCollection = Collection<SyncDbInterface, 'uuid' | 'remoteId'>
+
+/** The way on which the server's versions came: pushes overtake each other, downloads come in order. */
+type Road = 'download' | 'push'
 
 interface Arrived {
   table: string
@@ -26,48 +29,39 @@ interface Arrived {
   unreadable?: readonly UnreadableRow[]
 }
 
-export interface Merged {
-  /** Rows that were written. */
-  localIds: number[]
-  /** A row was set back to an earlier version: a later one may have come another way, and must come again. */
-  isSetBack: boolean
-}
-
-/** Joins versions from the server with the stored rows. */
-export const mergeRows = defineProcedure('mergeRows', (tx, arrived: Arrived): Merged => {
+/** Joins versions from the server with the stored rows, and answers with the local ids of those that were written. */
+export const mergeRows = defineProcedure('mergeRows', (tx, arrived: Arrived): number[] => {
   const { table, rows, road, position, unreadable = [] } = arrived
   const collection = collectionNamed(table) as unknown as SyncCollection
   const stored = new StoredRows(tx, collection, rows)
-  const merged: Merged = { localIds: [], isSetBack: false }
-  for (const values of rows) {
+  const written = rows.flatMap((values) => {
     const known = stored.find(values)
     stored.release(values, known)
-    if (!known) merged.localIds.push(stored.add(values))
-    else mergeRow(tx, createRow(collection, values), known, road, merged)
-  }
+    return known ? mergeRow(tx, createRow(collection, values), known, road) : stored.add(values)
+  })
   for (const row of unreadable) tx.put(SetAsideRow.of({ ...row, table }))
   if (position) putPosition(tx, position)
-  return merged
+  return written
 })
 
-function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterface, road: Road, merged: Merged) {
+function mergeRow(tx: Transaction, arrived: SyncDbInterface, known: SyncDbInterface, road: Road): number | [] {
   const { name } = arrived.getSchema()
-  if (known.isStandIn) merged.localIds.push(replace(tx, known, arrived))
-  else if (isSyncTable(name) && !isInStep(known)) {
+  if (known.isStandIn) return replace(tx, known, arrived)
+  if (isSyncTable(name) && !isInStep(known)) {
     // Others have deleted what they shared, not what was written here in private.
     const isKept = known.isPrivate && arrived.isDelete
-    if (!isKept && isNews(known, arrived)) merged.localIds.push(join(tx, known, arrived))
-    else takeIds(tx, known, arrived)
-  } else if (isReplaced(known, arrived, road)) {
-    merged.isSetBack ||= (arrived.updatedAt ?? '') < (known.updatedAt ?? '')
-    merged.localIds.push(replace(tx, known, arrived))
-  } else takeIds(tx, known, arrived)
+    if (!isKept && isNews(known, arrived)) return join(tx, known, arrived)
+  } else if (isReplaced(known, arrived)) return replace(tx, known, arrived)
+  // The server may have lost the later version. If that has only overtaken this one, sending it again is harmless.
+  else if (isSyncTable(name) && road === 'download' && isLater(known, arrived)) known.isSync = false
+  takeIds(tx, known, arrived)
+  return []
 }
 
 /** What waits for its upload and what others wrote meanwhile become one version, which goes up by itself. */
 export function join(tx: Transaction, known: SyncDbInterface, arrived: SyncDbInterface) {
   const joined = joinVersions(known, arrived)
-  return joined === arrived ? replace(tx, known, arrived) : tx.put(joined)
+  return joined === arrived ? replace(tx, known, arrived) : takeIds(tx, joined, arrived)
 }
 
 /** The server's version takes over the row and whatever exists only on this phone. */

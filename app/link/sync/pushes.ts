@@ -18,13 +18,12 @@ export async function receiveServerEvent(data: PushedRows) {
 
 /** Joins one row that a reply brought with the stored one, and answers its local id if it was written. */
 export async function updateIncrementalItemState(row: SyncDbInterface): Promise<number | undefined> {
-  const { localIds } = await mergeRows({ table: row.getSchema().name, rows: [await stored(row)], road: 'push' })
+  const localIds = await mergeRows({ table: row.getSchema().name, rows: [await stored(row)], road: 'push' })
   return localIds[0]
 }
 
 export async function mergePushed(table: string, json: unknown[]) {
-  const { localIds } = await mergeRows({ table, ...(await readRows(table, json.filter(isJsonMap))), road: 'push' })
-  return localIds
+  return mergeRows({ table, ...(await readRows(table, json.filter(isJsonMap))), road: 'push' })
 }
 
 export function isKnown([table]: [string, unknown]) {

@@ -29,7 +29,7 @@ import { receiveServerEvent } from './pushes.ts'
 import { waitForRecords } from './record-wait.ts'
 import { retrySetAside } from './retry-set-aside.ts'
 import { setAsideRows } from './set-aside.ts'
-import { isReplaced, type Road } from './stored-version.ts'
+import { isReplaced } from './stored-version.ts'
 import { SyncEngine } from './sync-engine.ts'
 import { uploadDue, uploadRefused } from './upload.ts'
 
@@ -79,14 +79,13 @@ const early = '2024-03-05 08:00:00.000000'
 const late = '2024-03-05 09:00:00.000000'
 const inStep = { isSync: true, isPermanentSync: false, storageMode: 'cloud' as const }
 
-test.each<[string, object, string, Road, boolean]>([
-  ['a clean row', { ...inStep, updatedAt: early }, late, 'push', true],
-  ['a clean row, by a push that was overtaken', { ...inStep, updatedAt: late }, early, 'push', false],
-  ['a clean row, by the server\'s last word', { ...inStep, updatedAt: late }, early, 'download', true],
-  ['a file on its way up', { ...inStep, isSync: false, updatedAt: early }, late, 'download', false],
-  ['a refused edit', { ...inStep, isError: true, updatedAt: late }, early, 'download', false],
-])('%s is replaced only when nobody loses a word', (_, stored, updatedAt, road, expected) => {
-  expect(isReplaced(stored as never, { updatedAt }, road)).toBe(expected)
+test.each<[string, object, string, boolean]>([
+  ['a clean row', { ...inStep, updatedAt: early }, late, true],
+  ['a clean row, by an earlier version', { ...inStep, updatedAt: late }, early, false],
+  ['a file on its way up', { ...inStep, isSync: false, updatedAt: early }, late, false],
+  ['a refused edit', { ...inStep, isError: true, updatedAt: late }, early, false],
+])('%s is replaced only when nobody loses a word', (_, stored, updatedAt, expected) => {
+  expect(isReplaced(stored as never, { updatedAt })).toBe(expected)
 })
 
 const bottle = (amount: string, content: string) => JSON.stringify({ baby_bottle: { sub_weight: amount, category: content } })
