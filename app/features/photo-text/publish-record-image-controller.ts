@@ -192,7 +192,8 @@ export class PublishRecordImageController extends BaseController<DbMenstruation 
     return modeOfEdited(this.event, this.ownCalendar.getStorageModel())
   }
 
-  private get edit(): Edit | undefined {
+  /** Nothing while all is as it was. */
+  get edit(): Edit | undefined {
     const { before, page } = this
     return isSame(before, page) ? undefined : { before, page }
   }
