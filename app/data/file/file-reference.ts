@@ -1,7 +1,7 @@
+import { toMMSS } from '#app/base/durations.ts'
 import { getEnvironment, staticFile } from '#app/base/environment.ts'
 import { toInteger } from '#app/base/json.ts'
 import { getLoginUserId } from '#app/base/login.ts'
-import { toPadLeft } from '#app/base/numbers.ts'
 import { files, folders } from '#app/platform/files.ts'
 
 /** A file as its address names it: "…/upload/photo/MjAyNC0wNQ==/88-57.jpg?original_size=1920x1080". */
@@ -99,10 +99,7 @@ export function companionNumber(reference: string, name: 'video' | 'live_photo_v
 export const getNimbraUriAudioDuration = (reference: string) => toInteger(paramOf(reference, 'duration')) ?? 0
 
 /** "02:05" */
-export function getNimbraUriAudioFormatDuration(reference: string) {
-  const seconds = Math.trunc(getNimbraUriAudioDuration(reference) / 1000)
-  return [Math.trunc(seconds / 60) % 60, seconds % 60].map((part) => toPadLeft(part)).join(':')
-}
+export const getNimbraUriAudioFormatDuration = (reference: string) => toMMSS(getNimbraUriAudioDuration(reference))
 
 export function getOriginalSize(reference: string) {
   const [, width, height] = /^(\d+)x(\d+)$/.exec(paramOf(reference, 'original_size') ?? '') ?? []

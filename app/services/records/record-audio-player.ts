@@ -1,3 +1,4 @@
+import { toMMSS } from '#app/base/durations.ts'
 import { Lifetime, type Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import {
@@ -27,9 +28,10 @@ export class RecordAudioPlayer implements Disposable {
     return observe(this)
   }
 
-  /** "9.5″" */
+  /** "9.5″", from a minute on "12:30". */
   get label() {
-    return this.duration ? `${(this.duration / 1000).toFixed(1)}″` : ''
+    if (!this.duration) return ''
+    return this.duration < 60_000 ? `${(this.duration / 1000).toFixed(1)}″` : toMMSS(this.duration)
   }
 
   async toggle() {
