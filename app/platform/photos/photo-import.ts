@@ -10,16 +10,14 @@ import { savePart, smallSize, type StoredAsset } from './photo-stand-in.ts'
 const kinds = ['other', 'image', 'video', 'audio']
 const small = { width: smallSize, height: smallSize }
 
-/** Files of the same name, a photo and a film, are one live photo, as phones export them. */
-export async function importFiles(files: File[]) {
-  const assets = []
+/** Files of the same name, a photo and a film, are one live photo, as phones export them. One after another: many take long. */
+export async function* importFiles(files: File[]) {
   for (const sameName of Map.groupBy(files, ({ name }) => name.replace(/\.\w+$/, '')).values()) {
     const photo = sameName.find((file) => typeOf(file) === 1)
     const film = sameName.find((file) => typeOf(file) === 2)
-    if (photo && film) assets.push(await importLivePhoto(photo, film))
-    else for (const file of sameName) assets.push(await importFile(file))
+    if (photo && film) yield importLivePhoto(photo, film)
+    else for (const file of sameName) yield importFile(file)
   }
-  return assets
 }
 
 const typeOf = ({ type }: File) => Math.max(0, kinds.indexOf(type.split('/')[0]!))

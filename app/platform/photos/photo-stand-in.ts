@@ -14,6 +14,7 @@ export interface StoredAsset extends PhotoAsset {
 type Part = 'original' | 'film' | 'still' | 'small'
 
 export const smallSize = 400
+const atOnce = 20
 
 const stored = openKeyValues('photo-library')
 const hearers = new Set<(count: number) => void>()
@@ -28,10 +29,13 @@ export const photoStandIn = {
     return (loaded ??= load())
   },
 
+  /** Many arrive a few at a time. */
   async add(files: File[]) {
     const { importFiles } = await import('./photo-import.ts')
-    const assets = await importFiles(files)
-    await photoStandIn.put(assets)
+    const assets: StoredAsset[] = []
+    for await (const asset of importFiles(files))
+      if (assets.push(asset) % atOnce === 0) await photoStandIn.put(assets.slice(-atOnce))
+    await photoStandIn.put(assets.slice(assets.length - (assets.length % atOnce)))
     return assets
   },
 

@@ -16,8 +16,8 @@ const screen = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 18">
 
 /** What a family's phone may hold: the pictures repeat, but hardly within one occasion. */
 export async function samplePhotos(): Promise<StoredAsset[]> {
-  const pictures = await importFiles(await Promise.all(Object.keys(scenes).flatMap(picturesOf)))
-  const [shot] = await importFiles([await toFile(screen, 'screen', 1080, 2160)])
+  const pictures = await Array.fromAsync(importFiles(await Promise.all(Object.keys(scenes).flatMap(picturesOf))))
+  const [shot] = await Array.fromAsync(importFiles([await toFile(screen, 'screen', 1080, 2160)]))
   const photos = occasions.flatMap(([daysAgo, count], occasion) =>
     Array.from({ length: count }, (_, i) => {
       const picture = pictures[(occasion * 5 + i * 3) % pictures.length]!
