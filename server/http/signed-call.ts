@@ -32,6 +32,8 @@ export async function answerSignedCall(site: Site, path: string, visit: Visit): 
   if (!core.isNew(device, fromBase64url(fields.sign!))) return repeated
   const asker = { device, sessionId: fields.session_id, file, origin: visit.origin, address: visit.address }
   const { payload, events } = await core.call(path, body, asker)
+  // The answer has the rows once more, which may be very long.
+  if (hasRows) await core.server.turns.take(userId)
   const answer = JSON.stringify(payload)
   if (answer.length > texts.short) await core.server.turns.take(userId || visit.address)
   return { envelope: success({ ...(await seal(site, device.publicKey, answer)) }), events }
