@@ -430,6 +430,13 @@ test('another device logs in by a scanned code, once, and only if the phone that
   await expect(answer(phone, 'ok')).rejects.toThrow(expired)
 })
 
+test('a phone that is further than the server, which has lost its latest data, gets everything anew', async () => {
+  const phone = await logIn('13800000001')
+  await upload(phone, 'DbTags', tag(5, '日记', phone.calendar))
+  const { items } = await ask(phone, paths.syncIncremental, { param: JSON.stringify({ DbTags: 2 ** 50 }) })
+  expect(items).toMatchObject([{ data: [{ name: '日记' }] }])
+})
+
 test('a long wait ends with what another phone of the user writes', async () => {
   const [phone, tablet] = [await logIn('13800000001'), await logIn('13800000001', 'tablet')]
   const waiting = ask(tablet, paths.wait)

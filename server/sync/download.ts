@@ -2,7 +2,7 @@ import { isSyncTable } from '#protocol/synced-tables.ts'
 import { reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { toWire } from './rows.ts'
-import { readStream } from './streams.ts'
+import { latestPosition, readStream } from './streams.ts'
 
 type Positions = Record<string, number | null>
 
@@ -10,8 +10,11 @@ type Positions = Record<string, number | null>
 export function download(call: Call) {
   const positions = reading(() => Object(JSON.parse(call.params.param ?? '{}')) as Positions)
   refuseUnless(Object.keys(positions).every(isSyncTable), '无法识别的数据')
+  const latest = latestPosition(call.server)
+  // Who has come further than these data was told so by a later copy of them, or by a clock that was wrong: he begins anew.
+  const start = (after: number) => (after > latest ? 0 : after)
   return {
-    items: Object.entries(positions).flatMap(([table, after]) => news(call, table, Number(after ?? 0))),
+    items: Object.entries(positions).flatMap(([table, after]) => news(call, table, start(Number(after ?? 0)))),
   }
 }
 

@@ -80,6 +80,9 @@ export function readStream({ database: { sql } }: Server, userId: number, kind: 
   return page
 }
 
+export const latestPosition = ({ database: { sql } }: Server) =>
+  Number(sql.get`SELECT seq FROM sqlite_sequence WHERE name = 'changes'`?.seq ?? 0)
+
 const countAfter = (sql: Server['database']['sql'], userId: number, kind: string, after: number) =>
   Number(
     sql.get`SELECT count(*) AS count FROM changes
