@@ -7,6 +7,7 @@ import { fromStored } from '../sync/rows.ts'
 import { saveRow } from '../sync/save-row.ts'
 import { fileTable } from '../sync/streams.ts'
 import { revise } from '../sync/versions.ts'
+import { sleep } from '../world.ts'
 import { filesShownBy, noteFiles } from './file-names.ts'
 import { type FileKey, deleteFile } from './file-parts.ts'
 
@@ -43,15 +44,18 @@ export function giveUpFilesIn(server: Server, userId: number, content: string) {
 }
 
 const aboutToDrop = new WeakSet<Server>()
+const lastDrops = new WeakMap<Server, Promise<void>>()
 
-/** Once for all that goes together. */
+/** Once for all that goes together, or while the last drop goes on. */
 function dropSoon(server: Server) {
   if (aboutToDrop.has(server)) return
   aboutToDrop.add(server)
-  server.world.after(0, () => {
+  const last = lastDrops.get(server) ?? sleep(server.world, 0)
+  const drop = () => {
     aboutToDrop.delete(server)
-    void dropUnusedFiles(server)
-  })
+    return dropUnusedFiles(server)
+  }
+  lastDrops.set(server, last.then(drop))
 }
 
 async function dropUnusedFiles(server: Server) {
