@@ -25,6 +25,7 @@ export class BabyHomeController extends BaseController {
     this.addEver(getUserSelectChildrenCalendar, (child) => this.feed || this.show(child))
     this.addEver(() => this.isMenuOpen, (isOpen) => isOpen && this.endGuide())
     this.show(childFor(this.current!))
+    this.firstSight = this.feed?.firstSight
   }
 
   override turnToCalendar(member: Member) {

@@ -50,6 +50,11 @@ export class FollowedRows extends MoreRows implements Disposable {
     void this.load()
   }
 
+  /** Settles with the first answer. */
+  get shown() {
+    return this.live?.shown
+  }
+
   dispose() {
     this.live?.()
   }

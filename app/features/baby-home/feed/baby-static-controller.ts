@@ -21,7 +21,7 @@ export class BabyStaticController extends BaseController {
   private live?: Live
 
   override onInit() {
-    return this.reading.load()
+    this.firstSight = this.reading.load()
   }
 
   /** The child of the calendar, if it has one; nothing may be known of it yet. */

@@ -40,6 +40,7 @@ export abstract class DayPagesController extends BaseController {
     this.addEver(() => Math.round(this.pageController.page), () => this.moved(0))
     this.loadFocusData()
     this.loadHistory()
+    this.firstSight = this.history.reading?.shown
   }
 
   get history() {
