@@ -94,7 +94,6 @@ export class Entry implements RouteEntry {
   private readonly guards = new Set<Guard>()
   private readonly settled = Promise.withResolvers<unknown>()
   private readonly painted = Promise.withResolvers<void>()
-  private readonly late = clock.sleep(patience)
 
   constructor(page: Page, place: Place, options: EntryOptions) {
     const entry = shallowReactive(this)
@@ -133,7 +132,7 @@ export class Entry implements RouteEntry {
   open() {
     const previous = entries.at(-1)
     entries.push(this)
-    void this.late.then(() => (this.hasFrame = true))
+    clock.after(patience, () => (this.hasFrame = true))
     for (const observer of observers) observer.didPush?.(this, previous)
   }
 
@@ -168,7 +167,7 @@ export class Entry implements RouteEntry {
     if (!this.isOpen) return
     this.controller = this.scope.main
     const firstSight = this.controller?.firstSight
-    if (firstSight) await Promise.race([Promise.allSettled([firstSight]), this.late])
+    if (firstSight) await Promise.race([Promise.allSettled([firstSight]), clock.sleep(patience)])
     if (!this.isOpen) return
     this.view = view
     this.hasFrame = true
