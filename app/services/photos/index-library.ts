@@ -6,7 +6,7 @@ import { EventPhotoAnalyzerProgress } from '#app/data/app-events/photo-events.ts
 import { missingPhotos } from '#app/data/file/album-photos.ts'
 import { dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { getAssetEntity } from '#app/data/file/gallery-asset.ts'
-import { AssetKinds, photoLibrary } from '#app/platform/photo-library.ts'
+import { AssetKinds, photoLibrary, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheGet, cacheSet } from '#app/store/db-cache.ts'
 import { takeIntoIndex } from './photo-index.ts'
@@ -52,7 +52,7 @@ async function indexLibrary(userId: number) {
   for (let page = 0; getUserId() === userId; page++) {
     const assets = await photoLibrary.page(page, pageSize, { kinds })
     if (!assets.length) break
-    await takeIntoIndex(assets, userId)
+    await takeIntoIndex(assets.filter(isShowable), userId)
     for (const { id } of assets) present.push(id)
     eventBus.fire(new EventPhotoAnalyzerProgress(Math.min(present.length / count, 0.99)))
     await clock.sleep(pause)
@@ -61,6 +61,9 @@ async function indexLibrary(userId: number) {
   await noteMissing(userId, present)
   eventBus.fire(new EventPhotoAnalyzerProgress(1))
 }
+
+/** The phone doesn't know the size of a photo that it can't read. */
+const isShowable = ({ type, width }: PhotoAsset) => type !== 1 || width !== 0
 
 /** The library is asked once more for each: only it knows whether a photo is gone. */
 async function noteMissing(userId: number, present: readonly string[]) {
