@@ -76,7 +76,7 @@ test('a page in red serif survives a kill and looks the same elsewhere; its look
   await press(phone, '写一页')
   await expect.poll(() => field(phone).inputValue()).toBe(words)
   await phone.page.getByRole('button', { name: '移除照片 1' }).waitFor()
-  await press(phone, '完成')
+  for (const name of ['关闭', '取消', '完成']) await press(phone, name)
   for (const each of [phone, tablet]) {
     await card(each, words).getByRole('button', { name: '照片 1' }).waitFor()
     await expect.poll(() => lookOf(each, words)).toEqual(red)
