@@ -2,6 +2,7 @@ import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { BaseController } from '#app/kit/controller.ts'
+import { confirm } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { camera } from '#app/platform/camera.ts'
 import type { FlashMode, LiveCamera } from '#app/platform/live-camera.ts'
@@ -64,6 +65,12 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
   remove(photo: File) {
     this.photos = this.photos.filter((other) => other !== photo)
     return dropShots([photo.name])
+  }
+
+  /** The shots lie nowhere else. */
+  mayClose() {
+    const question = () => confirm('放弃照片？', '离开后，拍好的照片就找不回来了', { confirm: '放弃', isDangerous: true })
+    return !this.photos.length || question()
   }
 
   toggleFlash() {
