@@ -2,6 +2,7 @@ import { openHome } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
+import { timeFromTap } from './time-to.ts'
 
 const rounds = 15
 
@@ -21,7 +22,7 @@ export async function measure(few = 20, many = 20_000): Promise<Figure[]> {
   const phones = [await openWithPhotos(few), full]
   const times = phones.map((): number[] => [])
   for (let round = 0; round < rounds; round++)
-    for (const [index, { page }] of phones.entries()) times[index]!.push(await page.evaluate(timeToPhotos))
+    for (const [index, phone] of phones.entries()) times[index]!.push(await timeToPhotos(phone))
   const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
   return [
     { name: `longest frame while ${many} photos are indexed`, unit: 'ms', value: longestFrame, goal: 50 },
@@ -63,14 +64,10 @@ async function longestFrameOfIndexing() {
   return longest
 }
 
-/** From the tap to the first picture. */
-async function timeToPhotos() {
-  const nextFrame = () => new Promise(requestAnimationFrame)
-  ;[...document.querySelectorAll<HTMLElement>('.page button[aria-label="返回"]')].at(-1)?.click()
-  while (document.querySelector('[role=tab]')) await nextFrame()
-  await new Promise((done) => setTimeout(done, 500))
-  const start = performance.now()
-  document.querySelector<HTMLElement>('[aria-label=智能相册]')!.click()
-  while (!document.querySelector('.items img')) await nextFrame()
-  return performance.now() - start
+/** To the first picture. */
+async function timeToPhotos({ page }: Phone) {
+  const back = page.locator('.page button[aria-label="返回"]').last()
+  if (await back.count()) await back.click()
+  await page.waitForTimeout(1000)
+  return timeFromTap(page.locator('[aria-label=智能相册]'), '.items img')
 }

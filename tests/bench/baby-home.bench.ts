@@ -1,6 +1,7 @@
 import type { Phone } from '#tests/support/phone.ts'
 import type { Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { timeToOpen } from './time-to.ts'
 
 const rounds = 15
 
@@ -25,20 +26,9 @@ async function timeToFeed(count: number) {
 }
 
 async function openOnce({ page }: Phone) {
-  const time = await page.evaluate(timeToEntry)
+  const time = await timeToOpen(page, '/home/babyHome', '.pages > .page:nth-child(2) article')
   await page.goBack()
   await page.locator('.pages > .page').nth(1).waitFor({ state: 'detached' })
   await page.waitForTimeout(500)
   return time
-}
-
-declare const phone: { pages: { toNamed(name: string): Promise<void> } }
-
-async function timeToEntry() {
-  const nextFrame = () => new Promise(requestAnimationFrame)
-  const start = performance.now()
-  void phone.pages.toNamed('/home/babyHome')
-  while (!document.querySelector('.pages > .page:nth-child(2) article')) await nextFrame()
-  await nextFrame()
-  return performance.now() - start
 }

@@ -1,5 +1,7 @@
+import type { Phone } from '#tests/support/phone.ts'
 import type { Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { timeToOpen } from './time-to.ts'
 
 const rounds = 15
 
@@ -8,7 +10,7 @@ export async function measure(few = 50, many = 500): Promise<Figure[]> {
   const phones = [await openCountdowns(few), await openCountdowns(many)]
   const times = phones.map((): number[] => [])
   for (let round = 0; round < rounds; round++)
-    for (const [index, { page }] of phones.entries()) times[index]!.push(await page.evaluate(timeToList))
+    for (const [index, phone] of phones.entries()) times[index]!.push(await timeToList(phone))
   const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
   // Who is slowed down keeps a core busy, even at rest.
   await phones[0]!.page.close()
@@ -38,18 +40,12 @@ async function openCountdowns(count: number) {
   return phone
 }
 
-/** From the call to the painted rows. The list stays open for the last round. */
-async function timeToList() {
-  const nextFrame = () => new Promise(requestAnimationFrame)
-  const { pages } = (globalThis as unknown as { phone: { pages: { toNamed(name: string): unknown } } }).phone
-  const back = [...document.querySelectorAll<HTMLElement>('.page button[aria-label="返回"]')].at(-1)
-  back?.click()
-  await new Promise((done) => setTimeout(done, 1000))
-  const start = performance.now()
-  void pages.toNamed('/home/menstruation/countdown-days')
-  while (!document.querySelector('.days article [class*=count], .days article .today')) await nextFrame()
-  await nextFrame()
-  return performance.now() - start
+/** The list stays open for the last round. */
+async function timeToList({ page }: Phone) {
+  const back = page.locator('.page button[aria-label="返回"]').last()
+  if (await back.count()) await back.click()
+  await page.waitForTimeout(1000)
+  return timeToOpen(page, '/home/menstruation/countdown-days', '.days article [class*=count], .days article .today')
 }
 
 /** As fast as a thumb can. */

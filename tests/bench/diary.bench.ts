@@ -2,6 +2,7 @@ import { press } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import type { Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { timeFromTap } from './time-to.ts'
 
 const rounds = 7
 
@@ -13,9 +14,9 @@ export async function measure(days = 3000): Promise<Figure[]> {
   const [months, calendars]: [number[], number[]] = [[], []]
   for (let round = 0; round < rounds; round++) {
     await startSlowly(phone)
-    months.push(await phone.page.getByRole('tab', { name: '日记' }).evaluate(timeTo, '.month + .cards .text:not(:empty)'))
+    months.push(await timeFromTap(phone.page.getByRole('tab', { name: '日记' }), '.month + .cards .text:not(:empty)'))
     await phone.page.waitForTimeout(1000)
-    calendars.push(await phone.page.locator('.month').first().evaluate(timeTo, '[role=dialog] .written'))
+    calendars.push(await timeFromTap(phone.page.locator('.month').first(), '[role=dialog] .written'))
   }
   return [
     { name: `the latest month of a diary of ${days} days`, unit: 'ms', value: median(months), goal: 100 },
@@ -32,14 +33,4 @@ async function startSlowly(phone: Phone) {
   await phone.page.waitForTimeout(2000)
   const session = await phone.page.context().newCDPSession(phone.page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-}
-
-/** From the tap to what is painted then. */
-async function timeTo(button: HTMLElement | SVGElement, wanted: string) {
-  const nextFrame = () => new Promise(requestAnimationFrame)
-  const start = performance.now()
-  button.dispatchEvent(new MouseEvent('click', { bubbles: true }))
-  while (!document.querySelector(wanted)) await nextFrame()
-  await nextFrame()
-  return performance.now() - start
 }

@@ -2,6 +2,7 @@ import { openHome } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
+import { timeFromTap } from './time-to.ts'
 
 const forms = {
   换尿布: 'a form with choices',
@@ -42,7 +43,7 @@ async function openPage({ page }: Phone) {
   await page.waitForTimeout(1000)
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const time = await button.evaluate(timeToFields, '.tab .rows [aria-pressed]')
+  const time = await timeFromTap(button, '.tab .rows [aria-pressed]')
   await page.getByRole('tab', { name: '宝宝' }).click()
   await page.locator('.sheet:not([inert]) .tab').getByText(names[0]!).waitFor()
   await page.waitForTimeout(500)
@@ -51,19 +52,9 @@ async function openPage({ page }: Phone) {
 
 async function openForm({ page }: Phone, name: string) {
   const row = page.locator('.sheet:not([inert]) .tab button.tile', { hasText: name })
-  const time = await row.evaluate(timeToFields, '[role=dialog] .rows')
+  const time = await timeFromTap(row, '[role=dialog] .rows')
   await page.waitForTimeout(500)
   await page.locator('.mask').dispatchEvent('click')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   return time
-}
-
-/** From the tap to the painted fields. */
-async function timeToFields(button: HTMLElement | SVGElement, fields: string) {
-  const nextFrame = () => new Promise(requestAnimationFrame)
-  const start = performance.now()
-  button.dispatchEvent(new MouseEvent('click', { bubbles: true }))
-  while (!document.querySelector(fields)) await nextFrame()
-  await nextFrame()
-  return performance.now() - start
 }

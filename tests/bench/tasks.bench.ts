@@ -1,6 +1,7 @@
 import type { Phone } from '#tests/support/phone.ts'
 import type { Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { timeFromTap } from './time-to.ts'
 
 const views = ['任务', '我的一天', '7 天', '月历']
 const rounds = 5
@@ -12,7 +13,7 @@ export async function measure(few = 50, many = 5000): Promise<Figure[]> {
   for (const view of views) {
     const times = phones.map((): number[] => [])
     for (let round = 0; round < rounds; round++)
-      for (const [index, phone] of phones.entries()) times[index]!.push(await phone.page.evaluate(timeToRows, view))
+      for (const [index, phone] of phones.entries()) times[index]!.push(await timeToRows(phone, view))
     const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
     figures.push({ name: `${view} with ${many} tasks, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.2 })
   }
@@ -35,18 +36,12 @@ async function slowDown({ page }: Phone) {
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 }
 
-/** From another view to the painted rows of this one. */
-async function timeToRows(view: string) {
-  const press = (name: string) =>
-    [...document.querySelectorAll<HTMLElement>('nav button')].find((button) => button.innerText.includes(name))!.click()
-  const nextFrame = () => new Promise(requestAnimationFrame)
-  press('列表')
-  await new Promise((done) => setTimeout(done, 500))
-  const start = performance.now()
-  press(view)
-  while (!document.querySelector('.task')) await nextFrame()
-  await nextFrame()
-  return performance.now() - start
+/** From the list to this view. */
+async function timeToRows({ page }: Phone, view: string) {
+  const tab = (name: string) => page.locator('nav button', { hasText: name })
+  await tab('列表').click()
+  await page.waitForTimeout(500)
+  return timeFromTap(tab(view), '.task')
 }
 
 /** Goes through the list of all tasks as fast as a thumb can, from when its first rows are there. */
