@@ -1,4 +1,5 @@
 import { randomBelow } from '#app/base/random.ts'
+import type { Day } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { dbTags, type DbTags } from '#app/data/tag/db-tags.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -9,7 +10,7 @@ import { currentDay } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { showDiary } from '#app/features/diary/index.ts'
-import { monthsOf, type DiaryCard, type Entry } from './diary-months.ts'
+import { monthsOf, type DiaryCard, type DiaryMonth, type Entry } from './diary-months.ts'
 import { titles } from './titles.ts'
 
 /** The diary of one topic, month by month. Of its entries only the days are read, and the words of those that are seen first. */
@@ -20,6 +21,7 @@ export class DiaryController extends BaseController {
   readonly prompt = titles[randomBelow(titles.length)]!
   today = currentDay()
   entries: readonly Entry[] = []
+  months: readonly DiaryMonth[] = []
   found?: FollowedRows
   private seenFirst: readonly (DbMenstruation | undefined)[] = []
 
@@ -29,13 +31,9 @@ export class DiaryController extends BaseController {
   }
 
   override onInit() {
-    this.own(followPage((day) => (this.today = day)))
-    const follow = () => liveQuery([dbMenstruations, dbTags], () => this.read(), (found) => Object.assign(this, found))
+    this.own(followPage((today) => this.show({ today })))
+    const follow = () => liveQuery([dbMenstruations, dbTags], () => this.read(), (found) => this.show(found))
     this.found = this.own(new FollowedRows(follow))
-  }
-
-  get months() {
-    return monthsOf(this.entries, this.today)
   }
 
   /** Its entry, if that is here already. */
@@ -51,6 +49,12 @@ export class DiaryController extends BaseController {
 
   write(day = this.today) {
     return showDiary(this, { topic: this.topic, day })
+  }
+
+  /** Thousands of days are sorted before somebody looks at them. */
+  private show(changes: { today?: Day; entries?: readonly Entry[] }) {
+    Object.assign(this, changes)
+    this.months = monthsOf(this.entries, this.today)
   }
 
   private async read() {
