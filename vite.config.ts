@@ -51,11 +51,14 @@ export default defineConfig({
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: {
     assetsDir: 'code',
+    chunkImportMap: true,
     reportCompressedSize: false,
     // All emojis with their names are one file, for whoever picks one.
     chunkSizeWarningLimit: 600,
     rolldownOptions: {
       checks,
+      // Hundreds of files import these, by names that stay: a change there would else rename them all.
+      experimental: { chunkImportMap: { include: ['first', 'start', 'home'] } },
       input: { app: 'index.html', 'service-worker': 'app/service-worker.ts' },
       output: {
         entryFileNames: ({ name }) => (name === 'service-worker' ? '[name].js' : 'code/[name]-[hash].js'),

@@ -52,8 +52,8 @@ async function bundle(folder: string) {
   if (code !== 0) throw new Error('The app could not be built.')
 }
 
-/** The app gets them when it runs, and keeps them itself. */
-const isForLater = (address: string) => address.startsWith('/assets/fonts/')
+/** Fonts the app gets when it runs, and keeps them itself; the map is in the page. */
+const isKeptApart = (address: string) => address.startsWith('/assets/fonts/') || address === '/importmap.json'
 
 /** Tells the service worker which files make up this version, each with its hash. */
 async function listFilesForOffline(folder: string) {
@@ -61,7 +61,7 @@ async function listFilesForOffline(folder: string) {
   const files: Record<string, string> = {}
   for (const path of await filesIn(folder)) {
     const address = addressOf(relative(folder, path))
-    if (path !== worker && !isForLater(address)) files[address] = await integrityOf(path)
+    if (path !== worker && !isKeptApart(address)) files[address] = await integrityOf(path)
   }
   const version = hashOf(JSON.stringify(files), 'hex')
   const parcels = await packTexts(folder)

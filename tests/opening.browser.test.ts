@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto'
-import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { press } from '#tests/journeys/entrance.ts'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { builtApp, startSystem } from '#tests/support/system.ts'
 
@@ -135,6 +136,17 @@ test('a page that stays open gets its code, however many versions have come sinc
     await page.evaluate(update)
   }
   await page.addScriptTag({ type: 'module', url: path! })
+})
+
+test('a page whose code the server no longer has leads to the new version, also when that starts with the same code', async () => {
+  const folder = await copyOfApp()
+  const system = await startSystem({ APP_DIR: folder })
+  const phone = await openPhone(system)
+  await firstPageOf(phone)
+  const code = join(folder, 'code')
+  for (const name of await readdir(code)) if (!name.startsWith('start-')) await rm(join(code, name))
+  await system.restart()
+  for (const name of ['下一步', '下一步', '开始体验', '《隐私政策》', '重新打开']) await press(phone, name)
 })
 
 async function copyOfApp() {

@@ -14,9 +14,15 @@ export const holdAppFiles = () =>
 
 /** Whether the server has another version by now, and this page's files can't be had any more. */
 export async function areAppFilesGone() {
-  const signal = AbortSignal.timeout(patience)
-  const reply = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store', signal }).catch(() => undefined)
-  return reply?.status === 404
+  const ask = { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(patience) } as const
+  const replies = await Promise.all(centralFiles().map((path) => fetch(path, ask).catch(() => undefined)))
+  return replies.some((reply) => reply?.status === 404)
+}
+
+/** Whatever changes, one of them has another name then. */
+function centralFiles() {
+  const map = document.querySelector('script[type=importmap]')?.textContent ?? '{"imports":{}}'
+  return Object.values((JSON.parse(map) as { imports: Record<string, string> }).imports)
 }
 
 /** Resolves when the phone has all files of the newest version, and so opens the app without network. */
