@@ -103,10 +103,13 @@ test('a relation gets its photo without a network, though the other parent used 
   await her.page.getByRole('menuitem', { name: '新增' }).click()
   await her.page.getByLabel('小满与她/他的关系是？').fill('奶奶')
   await press(her, '创建')
-  const camera = her.page.waitForEvent('filechooser')
-  await her.page.getByRole('button', { name: '上传' }).first().click()
-  await (await camera).setFiles('app/platform/testing/beach.jpg')
-  await her.page.getByRole('button', { name: '查看合影' }).waitFor()
+  const takePhoto = async () => {
+    const camera = her.page.waitForEvent('filechooser')
+    await her.page.getByRole('button', { name: '上传' }).last().click()
+    await (await camera).setFiles('app/platform/testing/beach.jpg')
+    await her.page.getByRole('button', { name: '查看合影' }).last().waitFor()
+  }
+  await takePhoto()
 
   await her.goOnline()
   await open(him, '/home/birthday-record')
@@ -115,6 +118,10 @@ test('a relation gets its photo without a network, though the other parent used 
     const photo = page.getByRole('button', { name: '查看合影' }).locator('img')
     await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
   }
+  await press(her, '显示更多')
+  await her.page.getByRole('menuitem', { name: '爸爸' }).click()
+  await takePhoto()
+  await him.page.getByRole('tab', { name: '爸爸' }).waitFor()
   const tags = await his.client.download('DbTags')
   expect(tags.find(({ name }) => name === '奶奶')).toMatchObject({ uuid: 73, tag_type: ['userTags', 'birthdayRecord'] })
 })

@@ -23,7 +23,7 @@ const { childrenCalendar } = DbAppsCalendarStyle
 export class BirthdayRecordController extends BaseController {
   readonly pages = new PageController()
   readonly strip = this.own(make(TabViewController))
-  /** Those with a tab. One that was only offered keeps it until the page closes. */
+  /** Those with a tab. One that was only offered and has no photo keeps it until the page closes. */
   relations: readonly DbTags[] = []
   private photos: readonly DbCalendarEvent[] = []
   private today: Day = today()
@@ -97,7 +97,11 @@ export class BirthdayRecordController extends BaseController {
   private openChild() {
     this.current = childFor(this.current!) ?? this.current
     if (!this.isOfChild) return
-    this.own(birthdayPhotosOf(this.currentCalendar).live((photos) => (this.photos = photos)))
+    this.firstSight = this.own(birthdayPhotosOf(this.currentCalendar).live((photos) => this.showPhotos(photos))).shown
+  }
+
+  private showPhotos(photos: readonly DbCalendarEvent[]) {
+    this.photos = photos
     this.keepTabs()
   }
 
@@ -105,6 +109,7 @@ export class BirthdayRecordController extends BaseController {
   private keepTabs() {
     const all = relationsOf(this.currentCalendar)
     const kept = this.relations.filter((tag) => all.includes(tag))
-    this.relations = [...kept, ...all.filter((tag) => tag.isDisplayed() && !kept.includes(tag))]
+    const isShown = (tag: DbTags) => tag.isDisplayed() || this.photos.some((photo) => photo.getCategory() === tag.name)
+    this.relations = [...kept, ...all.filter((tag) => isShown(tag) && !kept.includes(tag))]
   }
 }
