@@ -11,20 +11,22 @@ import type { Figure } from './figure.ts'
 interface Watching {
   /** When the first card was painted. */
   painted?: number
+  /** Whoever asks for each frame keeps the page busy: frames are followed only as long as they count. */
+  isFollowed: boolean
   longestFrame: number
   touched: Set<string>
 }
 
 declare const watching: Watching
+declare const followFrames: () => void
 declare const untilSeen: (find: () => Element | null | undefined) => Promise<void>
 
 /** The first home page with a family's records, on a phone four times slower than this machine. */
 export async function measure(count = Number(process.env.RECORDS ?? 100_000)): Promise<Figure[]> {
-  const few = await openDiary(100)
+  const [few, phone] = await Promise.all([openDiary(100), openDiary(count)])
   const baseline = await timeOfStart(few)
   // Who is slowed down keeps a core busy, even at rest.
   await few.page.close()
-  const phone = await openDiary(count)
   const start = await timeOfStart(phone)
   const [sent, longestFrame, touched] = await sendSome(phone)
   return [
@@ -68,13 +70,19 @@ function followSync({ page }: Phone) {
 }
 
 function watch() {
-  const watching: Watching = { longestFrame: 0, touched: new Set() }
-  let last = performance.now()
+  const watching: Watching = { isFollowed: false, longestFrame: 0, touched: new Set() }
+  const followFrames = () => {
+    Object.assign(watching, { isFollowed: true, longestFrame: 0 })
+    let last = performance.now()
+    requestAnimationFrame(function frame(now) {
+      watching.longestFrame = Math.max(watching.longestFrame, now - last)
+      last = now
+      if (watching.isFollowed) requestAnimationFrame(frame)
+    })
+  }
   requestAnimationFrame(function frame(now) {
-    if (document.querySelector('article')) watching.painted ??= now
-    watching.longestFrame = Math.max(watching.longestFrame, now - last)
-    last = now
-    requestAnimationFrame(frame)
+    if (document.querySelector('article')) watching.painted = now
+    else requestAnimationFrame(frame)
   })
   /** Waits for a card that isn't there yet, and then for the end of the frame that draws it, not for what follows. */
   const untilSeen = (find: () => Element | null | undefined) =>
@@ -91,7 +99,7 @@ function watch() {
       })
       changes.observe(document.body, { subtree: true, childList: true })
     })
-  Object.assign(window, { watching, untilSeen })
+  Object.assign(window, { watching, followFrames, untilSeen })
 }
 
 async function slowDown({ page }: Phone) {
@@ -125,7 +133,7 @@ async function sendSome(phone: Phone) {
     await card.getByText('测试').waitFor()
     await phone.page.evaluate(noteTouched)
     await card.getByText('我记下了').waitFor()
-    const [frame, cards] = await phone.page.evaluate(() => [watching.longestFrame, watching.touched.size])
+    const [frame, cards] = await phone.page.evaluate(endWatch)
     frames!.push(frame!)
     touched!.push(cards!)
   }
@@ -139,8 +147,14 @@ async function timeToCard(text: string) {
   return performance.now() - start
 }
 
+function endWatch() {
+  watching.isFollowed = false
+  return [watching.longestFrame, watching.touched.size]
+}
+
 function noteTouched() {
-  Object.assign(watching, { longestFrame: 0, touched: new Set() })
+  watching.touched = new Set()
+  followFrames()
   const cardOf = ({ target }: MutationRecord) => target.parentElement?.closest('article')?.querySelector('p')
   const note = (changes: MutationRecord[]) => {
     for (const change of changes) watching.touched.add(cardOf(change)?.textContent ?? 'the page')
@@ -155,7 +169,7 @@ async function walkThroughYear(phone: Phone): Promise<Figure[]> {
   await press(phone, '选择日期')
   await phone.page.waitForTimeout(1000)
   await turnWeekBack(phone)
-  const times = await phone.page.evaluate(chooseDays)
+  const times = await phone.page.evaluate(chooseDays, 200)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   // By then the browser has compiled what it will need.
   await lookBack(phone, 4)
@@ -178,7 +192,7 @@ async function memoryOf(session: CDPSession) {
 async function lookBack(phone: Phone, weeks: number) {
   for (let week = 0; week < weeks; week++) {
     await turnWeekBack(phone)
-    await phone.page.evaluate(chooseDays)
+    await phone.page.evaluate(chooseDays, 0)
   }
 }
 
@@ -189,8 +203,8 @@ async function turnWeekBack({ page }: Phone) {
   await page.waitForTimeout(400)
 }
 
-/** Taps the days of the week in view, one after another; milliseconds until each one's cards were painted. */
-async function chooseDays() {
+/** Taps the days of the week in view, one after another, with a pause after each; milliseconds until its cards were painted. */
+async function chooseDays(pause: number) {
   const days = [...document.querySelectorAll<HTMLElement>('[aria-label*=有记录][aria-pressed=false]')]
     .filter((day) => day.checkVisibility() && !day.closest('[inert]'))
   const times: number[] = []
@@ -200,7 +214,7 @@ async function chooseDays() {
     day.click()
     await untilSeen(() => (before?.isConnected ? undefined : document.querySelector('article')))
     times.push(performance.now() - start)
-    await new Promise((done) => setTimeout(done, 200))
+    await new Promise((done) => setTimeout(done, pause))
   }
   return times
 }
