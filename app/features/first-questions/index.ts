@@ -1,1 +1,1 @@
-export { openWelcomeGuide } from './welcome-guide-page.ts'
+export { openWelcomeGuide, preloadWelcomeGuide } from './welcome-guide-page.ts'

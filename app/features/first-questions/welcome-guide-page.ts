@@ -10,3 +10,6 @@ const welcomeGuidePage = definePage({
 
 /** Whoever has just logged in gets to know the assistant; it leads on to the home page. */
 export const openWelcomeGuide = () => push(welcomeGuidePage)
+
+/** What fails is loaded when it is opened. */
+export const preloadWelcomeGuide = () => void welcomeGuidePage.load().catch(() => {})

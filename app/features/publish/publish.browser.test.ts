@@ -47,6 +47,8 @@ test('a text with photos is in the timeline at once, and until then nothing of i
   await press(phone, '相册')
   await choose(phone, 1)
 
+  await field(phone).click()
+  await phone.page.goBack()
   await press(phone, '我的')
   await press(phone, '记录')
   expect(await field(phone).inputValue()).toBe('#生活 今天带宝宝去公园')
