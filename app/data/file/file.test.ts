@@ -4,7 +4,14 @@ import { files, folders } from '#app/platform/files.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { QNAssetEntity } from './asset-entity.ts'
 import { DbFileInfo, dbFileInfos } from './db-file-info.ts'
-import { getLivePhotoVideoUrl, getOriginalSize, isNimbraFile, readReference, toNetworkAddress } from './file-reference.ts'
+import {
+  getLivePhotoVideoUrl,
+  getNimbraUriAudioFormatDuration,
+  getOriginalSize,
+  isNimbraFile,
+  readReference,
+  toNetworkAddress,
+} from './file-reference.ts'
 import { getFileSize, getNameFromExtension } from './file-texts.ts'
 import { fromUrl } from './from-url.ts'
 
@@ -34,6 +41,7 @@ test('an address says what pages must know before they load the file', () => {
   const address = file.getNetworkUri({ forceGenerate: true })
   expect(getOriginalSize(address)).toEqual({ width: 1920, height: 1080 })
   expect(getLivePhotoVideoUrl(address)).toBe('http://here/upload/livePhoto/MjAyNC0wNQ==/88-58.mov')
+  expect(getNimbraUriAudioFormatDuration('https://x/upload/7-1.m4a?duration=3725000')).toBe('62:05')
 })
 
 test('a file is found by its address, in whatever form and from whichever host it was noted', async () => {

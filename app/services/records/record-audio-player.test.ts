@@ -54,13 +54,6 @@ test('a recording made here plays from this phone, shows how far it is, and star
   player.dispose()
 })
 
-test('a long recording tells its length in minutes, also beyond an hour', () => {
-  const lengths = [59_900, 750_000, 3_725_000, 7_325_000]
-  expect(lengths.map((length) => new RecordAudioPlayer(`http://there/7-5.m4a?duration=${length}`).label)).toEqual(
-    ['59.9″', '12:30', '62:05', '02:02:05'],
-  )
-})
-
 test('another one plays from the server, and what fails leaves the button as it was', async () => {
   const player = new RecordAudioPlayer('http://there/missing.m4a')
   await player.toggle()

@@ -1,4 +1,3 @@
-import { toMMSS } from '#app/base/durations.ts'
 import { Lifetime, type Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import {
@@ -28,10 +27,9 @@ export class RecordAudioPlayer implements Disposable {
     return observe(this)
   }
 
-  /** "9.5″", from a minute on "12:30". */
+  /** "9.5″" */
   get label() {
-    if (!this.duration) return ''
-    return this.duration < 60_000 ? `${(this.duration / 1000).toFixed(1)}″` : toMMSS(this.duration)
+    return this.duration ? `${(this.duration / 1000).toFixed(1)}″` : ''
   }
 
   async toggle() {
