@@ -245,7 +245,8 @@ export class DbMenstruation extends ThemedRecord {
 
   /** Photos that somebody put in or took out stay so, and what the assistant has written stands. */
   override onJoined({ before, mine, theirs }: Record<'before' | 'mine' | 'theirs', DbMenstruation>) {
-    for (const version of [mine, theirs]) keepPhotos(this, version)
+    keepPhotos(this, mine, theirs)
+    keepPhotos(this, theirs, mine)
     const key = GptAnalyzeResults.typeName
     const { [key]: answer } = readExactly(theirs.attribute || '{}')
     if (answer && !isSame(answer, readExactly(before.attribute || '{}')[key]))

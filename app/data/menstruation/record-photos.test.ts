@@ -62,6 +62,17 @@ test('a photo that somebody has seen and taken out is gone, and so is one that w
   expect(record.voiceRecordContext.images).toEqual([photo(3), photo(2)])
 })
 
+test('a photo that was taken out elsewhere stays out when two edits are joined, though their join had it', async () => {
+  const mine = await sharedRecord()
+  addPhotos(mine, [photo(2)])
+  const theirs = copyOf(mine)
+  removePhotos(theirs, [photo(2)])
+  const joined = copyOf(theirs)
+  joined.voiceRecordContext.images = mine.voiceRecordContext.images
+  joined.onJoined({ before: mine, mine, theirs })
+  expect(joined.voiceRecordContext.images).toEqual([photo(1)])
+})
+
 test('a new order leaves in what was put in meanwhile, and out what was taken out', async () => {
   const record = await sharedRecord()
   addPhotos(record, [photo(2), photo(3)])

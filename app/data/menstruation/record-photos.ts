@@ -33,10 +33,11 @@ export function arrangePhotos(record: DbMenstruation, before: readonly string[],
 
 /**
  * Of two edits made apart one stands as a whole. Photos that were put in or taken out without its writer's knowledge
- * are put in or taken out again. Answers whether there were any.
+ * are put in or taken out again. Answers whether there were any. What `writer` knew counts, where the record itself was
+ * joined from both.
  */
-export function keepPhotos(record: DbMenstruation, other: DbMenstruation) {
-  const known = changesOf(record)
+export function keepPhotos(record: DbMenstruation, other: DbMenstruation, writer = record) {
+  const known = changesOf(writer)
   const unseen = Object.entries(changesOf(other)).filter(([name, count]) => count > (known[name] ?? 0))
   if (!unseen.length || record.isDelete) return false
   const names = new Set(unseen.map(([name]) => name))
@@ -45,7 +46,7 @@ export function keepPhotos(record: DbMenstruation, other: DbMenstruation) {
   const kept = ours.filter((photo) => !isUnseen(photo) || isAmong(theirs, photo))
   const lost = theirs.filter((photo) => isUnseen(photo) && !isAmong(ours, photo))
   setPhotos(record, [...kept, ...lost])
-  record.setAttr(DbMenstruationAttributes.photoChanges, { ...known, ...Object.fromEntries(unseen) })
+  record.setAttr(DbMenstruationAttributes.photoChanges, { ...changesOf(record), ...Object.fromEntries(unseen) })
   return true
 }
 
