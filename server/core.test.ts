@@ -136,6 +136,10 @@ test('a tag may have the same uuid in another calendar, but not the same name in
   expect(await ask(one, paths.calendarTag, { tag: JSON.stringify(twin) })).toMatchObject({
     tag: { id: ofOne.id, uuid: 5 },
   })
+  const borrowed = { ...tag(9, '借名', one.calendar), id: 7, user_id: other.userId }
+  expect(await upload(one, 'DbTags', borrowed), 'only members are believed to have made what is brought back').toMatchObject({
+    user_id: one.userId,
+  })
 })
 
 test('a file follows the edits of its record: an early one that comes late changes neither, nor does another’s', async () => {

@@ -33,7 +33,8 @@ const claimShared: Claimer = ({ server, userId }, kind, sent) => {
   const calendar = calendarOf(server, userId, sent.calendar_id, sent.calendar_uuid)
   const place = { calendarId: calendar.id, ownerId: 0 }
   const stored = rowAt(server, kind, sent, place)
-  return { place, stored, fixed: { ...authorOf(stored, sent, userId), ...homeOf(sent, calendar) } }
+  const author = stored ? stored.version.user_id : makerOf(server, calendar.id, sent, userId)
+  return { place, stored, fixed: { ...('user_id' in sent && { user_id: author }), ...homeOf(sent, calendar) } }
 }
 
 /** What its words say is read anew. An entry of the account book goes with its record, whatever is written in it meanwhile. */
@@ -101,9 +102,9 @@ const claimers: Record<string, Claimer> = {
   DbMenstruation: claimRecord,
 }
 
-/** A row with an id was here before, and was lost: whoever brings it back has edited it, perhaps, but not made it. */
-const authorOf = (stored: Row | undefined, { id, ...sent }: Version, userId: number) =>
-  'user_id' in sent ? { user_id: stored?.version.user_id ?? ((id && sent.user_id) || userId) } : {}
+/** A row with an id was here before, and was lost: a member who brings it back may have edited what another one made. */
+const makerOf = (server: Server, calendarId: number, { id, user_id }: Version, userId: number) =>
+  id && isMember(server, calendarId, Number(user_id)) ? Number(user_id) : userId
 
 const homeOf = (sent: Version, calendar: Row) =>
   'calendar_uuid' in sent ? { calendar_uuid: calendar.uuid } : {}
