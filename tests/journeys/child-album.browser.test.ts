@@ -105,7 +105,8 @@ test('a relation gets its photo without a network, though the other parent used 
   await press(her, '创建')
   const takePhoto = async () => {
     const camera = her.page.waitForEvent('filechooser')
-    await her.page.getByRole('button', { name: '上传' }).last().click()
+    // The pages beside the one in view have their own.
+    await her.page.locator('button:not([inert] *)', { hasText: '上传' }).last().click()
     await (await camera).setFiles('app/platform/testing/beach.jpg')
     await her.page.getByRole('button', { name: '查看合影' }).last().waitFor()
   }

@@ -6,6 +6,7 @@ import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
+import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-asset.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { isInAlbum } from './album-files.ts'
@@ -18,13 +19,16 @@ import { ImportedMarks } from './imported-marks.ts'
 export class CloudPhotoController extends BaseController {
   summaries: readonly Summary[] = []
   years: readonly AlbumYear[] = []
+  reading!: FollowedRows
   /** On their way into the album; they go on when the page opens again, should the app end meanwhile. */
   private chosen: readonly PhotoAsset[] = []
 
   override onInit() {
     const calendar = this.currentCalendar
-    this.own(liveQuery([dbFileInfos, dbTags], () => readOverview(calendar), (summaries) => (this.summaries = summaries)))
-    this.own(liveQuery([dbFileInfos, dbTags], () => readYears(calendar), (years) => (this.years = years)))
+    const follow = <T>(read: () => Promise<T>, show: (found: T) => unknown) => liveQuery([dbFileInfos, dbTags], read, show)
+    const counting = this.own(follow(() => readOverview(calendar), (summaries) => (this.summaries = summaries)))
+    this.reading = this.own(new FollowedRows(() => follow(() => readYears(calendar), (years) => (this.years = years))))
+    this.firstSight = Promise.all([counting.shown, this.reading.shown])
     keepDraft(this, `album ${calendar.uuid}`, () => this.chosen, (chosen) => this.import(chosen))
   }
 
