@@ -103,14 +103,14 @@ test('a relation gets its photo without a network, though the other parent used 
   await her.page.getByRole('menuitem', { name: '新增' }).click()
   await her.page.getByLabel('小满与她/他的关系是？').fill('奶奶')
   await press(her, '创建')
-  const takePhoto = async () => {
+  const takePhoto = async (relative: string) => {
     const camera = her.page.waitForEvent('filechooser')
-    // The pages beside the one in view have their own.
-    await her.page.locator('button:not([inert] *)', { hasText: '上传' }).last().click()
+    // The pages beside it have such buttons, too.
+    await her.page.locator('.sheet', { hasText: `和${relative}的合影` }).getByRole('button', { name: '上传' }).last().click()
     await (await camera).setFiles('app/platform/testing/beach.jpg')
     await her.page.getByRole('button', { name: '查看合影' }).last().waitFor()
   }
-  await takePhoto()
+  await takePhoto('奶奶')
 
   await her.goOnline()
   await open(him, '/home/birthday-record')
@@ -121,7 +121,7 @@ test('a relation gets its photo without a network, though the other parent used 
   }
   await press(her, '显示更多')
   await her.page.getByRole('menuitem', { name: '爸爸' }).click()
-  await takePhoto()
+  await takePhoto('爸爸')
   await him.page.getByRole('tab', { name: '爸爸' }).waitFor()
   const tags = await his.client.download('DbTags')
   expect(tags.find(({ name }) => name === '奶奶')).toMatchObject({ uuid: 73, tag_type: ['userTags', 'birthdayRecord'] })
