@@ -29,7 +29,7 @@ export async function measure(): Promise<Figure[]> {
   }
   const figureOf = (name: string, times: number[], goal = 100) => ({ name: `opening ${name}`, unit: 'ms', value: median(times), goal })
   // It shows more than any single form.
-  return [figureOf('the page of all forms', page, 180), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
+  return [figureOf('the page of all forms', page, 115), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
 }
 
 const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]!
