@@ -1,7 +1,8 @@
 import { openHome } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
+import { slowDown } from './slow-down.ts'
 import { timeFromTap } from './time-to.ts'
 
 const rounds = 15
@@ -23,7 +24,7 @@ export async function measure(few = 20, many = 20_000): Promise<Figure[]> {
   const times = phones.map((): number[] => [])
   for (let round = 0; round < rounds; round++)
     for (const [index, phone] of phones.entries()) times[index]!.push(await timeToPhotos(phone))
-  const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
+  const [baseline, value] = times.map(median)
   return [
     { name: `longest frame while ${many} photos are indexed`, unit: 'ms', value: longestFrame, goal: 50 },
     { name: `album of ${many} photos, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.2 },
@@ -33,8 +34,7 @@ export async function measure(few = 20, many = 20_000): Promise<Figure[]> {
 async function openWithPhotos(count: number): Promise<Phone> {
   const opened = await openHome(await startSystem())
   await opened.page.evaluate(fillLibrary, count)
-  const session = await opened.page.context().newCDPSession(opened.page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(opened.page)
   return opened
 }
 

@@ -1,6 +1,7 @@
 import type { Phone } from '#tests/support/phone.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { slowDown } from './slow-down.ts'
 import { timeToOpen } from './time-to.ts'
 
 const rounds = 15
@@ -16,13 +17,12 @@ export async function measure(few = 50, many = 5000): Promise<Figure[]> {
 async function timeToFeed(count: number) {
   const phone = await openFilledPhone(`import('/tests/bench/page/fill-diary.ts').then((page) => page.fillChild(${count}))`)
   await openOnce(phone)
-  const session = await phone.page.context().newCDPSession(phone.page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(phone.page)
   const times: number[] = []
   for (let round = 0; round < rounds; round++) times.push(await openOnce(phone))
   // Who is slowed down keeps a core busy, even at rest.
   await phone.page.close()
-  return times.sort((one, other) => one - other)[rounds >> 1]!
+  return median(times)
 }
 
 async function openOnce({ page }: Phone) {

@@ -1,5 +1,6 @@
 import type { Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { slowDown } from './slow-down.ts'
 
 /** A long talk on a phone four times slower than this machine: read back while the assistant answers. */
 export async function measure(count = 10_000): Promise<Figure[]> {
@@ -8,8 +9,7 @@ export async function measure(count = 10_000): Promise<Figure[]> {
   await page.getByRole('button', { name: '我知道了' }).click()
   await page.getByRole('button', { name: '键盘' }).last().click()
   await page.getByRole('textbox').last().fill('这个月我们去过哪些公园？')
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(page)
   await page.keyboard.press('Enter')
   await page.getByText('（测试').waitFor()
   const value = await page.evaluate(readBack)

@@ -1,6 +1,7 @@
 import type { Phone } from '#tests/support/phone.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { slowDown } from './slow-down.ts'
 import { timeToOpen } from './time-to.ts'
 
 const rounds = 15
@@ -11,7 +12,7 @@ export async function measure(few = 50, many = 500): Promise<Figure[]> {
   const times = phones.map((): number[] => [])
   for (let round = 0; round < rounds; round++)
     for (const [index, phone] of phones.entries()) times[index]!.push(await timeToList(phone))
-  const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
+  const [baseline, value] = times.map(median)
   // Who is slowed down keeps a core busy, even at rest.
   await phones[0]!.page.close()
   const { page } = phones[1]!
@@ -35,8 +36,7 @@ async function openCountdowns(count: number) {
     `import('/tests/bench/page/fill-countdowns.ts').then((page) => page.fillCountdowns(${count}))`,
   )
   await phone.page.getByRole('button', { name: '我的' }).waitFor()
-  const session = await phone.page.context().newCDPSession(phone.page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(phone.page)
   return phone
 }
 

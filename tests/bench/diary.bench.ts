@@ -1,7 +1,8 @@
 import { press } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { slowDown } from './slow-down.ts'
 import { timeFromTap } from './time-to.ts'
 
 const rounds = 7
@@ -24,13 +25,10 @@ export async function measure(days = 3000): Promise<Figure[]> {
   ]
 }
 
-const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]!
-
 async function startSlowly(phone: Phone) {
   await phone.open()
   await press(phone, '光阴')
   await phone.page.getByRole('tab', { name: '日记' }).waitFor()
   await phone.page.waitForTimeout(2000)
-  const session = await phone.page.context().newCDPSession(phone.page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(phone.page)
 }

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { openModule } from '#tests/support/modules.ts'
 import type { Figure } from './figure.ts'
+import { slowDown } from './slow-down.ts'
 
 /** Milliseconds from letter to letter: no thumb is faster. */
 const pace = 60
@@ -15,8 +16,7 @@ export async function measure(pictures = 50, letters = 100): Promise<Figure[]> {
   await module.write(entry, { start: middle, end: middle })
   await page.waitForFunction((count) => document.querySelectorAll('.picture img').length === count, pictures)
   await page.waitForTimeout(1000)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(page)
   const value = await longestFrame(page, async () => {
     for (let letter = 0; letter < letters; letter++) {
       await page.keyboard.insertText('好')

@@ -7,6 +7,7 @@ import { openHome, press } from '#tests/journeys/entrance.ts'
 import { startSystem } from '#tests/support/system.ts'
 import type { Figure } from './figure.ts'
 import { fill } from './posts.bench.ts'
+import { slowDown } from './slow-down.ts'
 
 /** All posts of 心空 have come; then they pass, on a phone four times slower than this machine. */
 export async function measure(count = 5000): Promise<Figure[]> {
@@ -19,8 +20,7 @@ export async function measure(count = 5000): Promise<Figure[]> {
   await press(phone, '心空')
   await press(phone, '切换排列方式')
   await page.evaluate(loadAll)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(page)
   const columns = await page.evaluate<number, Pass>(pass, { view: '.waterfall', step: { top: -130, behavior: 'instant' }, rest: 1 })
 
   await press(phone, '切换排列方式')

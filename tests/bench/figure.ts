@@ -20,3 +20,5 @@ export function describeFigure({ name, unit, value, baseline, goal }: Figure) {
 }
 
 const round = (value: number) => Number(value.toPrecision(3))
+
+export const median = (values: readonly number[]) => values.toSorted((one, other) => one - other)[values.length >> 1]!

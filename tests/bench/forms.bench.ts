@@ -1,7 +1,8 @@
 import { openHome } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
+import { slowDown } from './slow-down.ts'
 import { timeFromTap } from './time-to.ts'
 
 const forms = {
@@ -32,8 +33,6 @@ export async function measure(): Promise<Figure[]> {
   return [figureOf('the page of all forms', page, 115), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
 }
 
-const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]!
-
 /** With the choices of its first tab; then the baby's tab is turned to. */
 async function openPage({ page }: Phone) {
   await page.getByRole('button', { name: '我的' }).waitFor()
@@ -41,8 +40,7 @@ async function openPage({ page }: Phone) {
   const button = page.getByRole('button', { name: '添加记录' })
   await button.waitFor()
   await page.waitForTimeout(1000)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(page)
   const time = await timeFromTap(button, '.tab .rows [aria-pressed]')
   await page.getByRole('tab', { name: '宝宝' }).click()
   await page.locator('.sheet:not([inert]) .tab').getByText(names[0]!).waitFor()

@@ -1,5 +1,6 @@
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
 import type { Figure } from './figure.ts'
+import { slowDown } from './slow-down.ts'
 
 /** Pans over the growth curve of a child that was measured each month, on a phone four times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
@@ -7,8 +8,7 @@ export async function measure(): Promise<Figure[]> {
   await open('charts/BarChart')
   await page.locator('.field').first().waitFor()
   await page.waitForTimeout(2000)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(page)
   return [{ name: 'a frame of the growth curve while it is panned', unit: 'ms', value: await page.evaluate(pan), goal: 17 }]
 }
 

@@ -3,6 +3,7 @@ import { loadModule, sources } from '#tests/support/modules.ts'
 import { openPhone } from '#tests/support/phone.ts'
 import type { Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { slowDown } from './slow-down.ts'
 
 type Life = typeof import('./page/fill-life.ts')
 
@@ -54,8 +55,7 @@ async function scrollGallery(count: number) {
   await press(phone, '列表')
   await page.locator('.waterfall [role=listitem]').first().waitFor()
   await page.waitForTimeout(1000)
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 2 })
+  await slowDown(page, 2)
   return page.evaluate(scroll)
 }
 

@@ -1,5 +1,6 @@
 import { samplesOnPhone } from '#app/features/samples/testing/samples-on-phone.ts'
 import type { Figure } from './figure.ts'
+import { slowDown } from './slow-down.ts'
 
 /** Pixels that the strongest flick of a thumb moves a list in one frame. */
 const step = 130
@@ -12,8 +13,7 @@ export async function measure(): Promise<Figure[]> {
   const { page, open } = await samplesOnPhone()
   await open('lists/LongList')
   await page.getByRole('listitem').first().waitFor()
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await slowDown(page)
   const down = await page.evaluate(scroll, { step, frames })
   await page.evaluate(() => document.querySelector('.list')!.scrollTo({ top: Number.MAX_SAFE_INTEGER, behavior: 'instant' }))
   await page.waitForTimeout(1000)

@@ -6,7 +6,7 @@ import { Core } from '#server/core.ts'
 import type { Server } from '#server/server.ts'
 import type { Connection, Message } from '#server/socket/connection.ts'
 import { answerRequest } from '#server/socket/requests.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
 
 const rounds = 301
 const people = 1000
@@ -39,7 +39,7 @@ export async function measure(count = 100_000): Promise<Figure[]> {
   }
   core.close()
   await rm(folder, { recursive: true })
-  const [value, baseline] = times.map((all) => all.sort((one, other) => one - other)[rounds >> 1]!)
+  const [value, baseline] = times.map(median)
   return [{ name: `a page of ${count} posts answered, not the bare statements`, unit: 'ms', value: value!, baseline, goal: 2 }]
 }
 

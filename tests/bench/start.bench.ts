@@ -1,5 +1,5 @@
 import type { Phone } from '#tests/support/phone.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
 
 const rounds = 15
@@ -11,7 +11,7 @@ export async function measure(few = 100, many = 100_000): Promise<Figure[]> {
   for (let round = 0; round < rounds; round++) {
     for (const [index, phone] of phones.entries()) times[index]!.push(await timeOfStart(phone))
   }
-  const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
+  const [baseline, value] = times.map(median)
   return [{ name: `start with ${many} records, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.1 }]
 }
 

@@ -1,6 +1,7 @@
 import type { Phone } from '#tests/support/phone.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
 import { openFilledPhone } from './filled-phone.ts'
+import { slowDown } from './slow-down.ts'
 import { timeFromTap } from './time-to.ts'
 
 const views = ['任务', '我的一天', '7 天', '月历']
@@ -14,7 +15,7 @@ export async function measure(few = 50, many = 5000): Promise<Figure[]> {
     const times = phones.map((): number[] => [])
     for (let round = 0; round < rounds; round++)
       for (const [index, phone] of phones.entries()) times[index]!.push(await timeToRows(phone, view))
-    const [baseline, value] = times.map((all) => all.sort((a, b) => a - b)[rounds >> 1]!)
+    const [baseline, value] = times.map(median)
     figures.push({ name: `${view} with ${many} tasks, not ${few}`, unit: 'ms', value: value!, baseline, goal: 1.2 })
   }
   // Who is slowed down keeps a core busy, even at rest.
@@ -27,13 +28,8 @@ async function openTasks(count: number) {
   const phone = await openFilledPhone(`import('/tests/bench/page/fill-tasks.ts').then((page) => page.fillTasks(${count}))`)
   await phone.page.evaluate(`void phone.pages.toNamed('/home/pelloqTask')`)
   await phone.page.getByRole('button', { name: '月历' }).waitFor()
-  await slowDown(phone)
+  await slowDown(phone.page)
   return phone
-}
-
-async function slowDown({ page }: Phone) {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 }
 
 /** From the list to this view. */

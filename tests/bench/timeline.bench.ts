@@ -6,7 +6,8 @@ import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { people } from '../../scripts/demo/family.ts'
 import { fillServer } from '../../scripts/demo/fill.ts'
-import type { Figure } from './figure.ts'
+import { median, type Figure } from './figure.ts'
+import { slowDown } from './slow-down.ts'
 
 interface Watching {
   /** When the first card was painted. */
@@ -102,16 +103,8 @@ function watch() {
   Object.assign(window, { watching, followFrames, untilSeen })
 }
 
-async function slowDown({ page }: Phone) {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  return session
-}
-
-const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]!
-
 async function timeOfStart(phone: Phone) {
-  await slowDown(phone)
+  await slowDown(phone.page)
   const times: number[] = []
   for (let run = 0; run < 5; run++) {
     await phone.page.reload()
@@ -165,7 +158,7 @@ function noteTouched() {
 
 /** The days of a year are looked at, back from today, and then today again. */
 async function walkThroughYear(phone: Phone): Promise<Figure[]> {
-  const session = await slowDown(phone)
+  const session = await slowDown(phone.page)
   await press(phone, '选择日期')
   await phone.page.waitForTimeout(1000)
   await turnWeekBack(phone)
