@@ -41,6 +41,10 @@ export async function tryToStore(store: () => Promise<unknown>, otherwise = '保
 export const confirmLoss = () =>
   confirm('内容还没有保存', '现在离开，刚写的内容可能会丢失。', { confirm: '仍然离开', isDangerous: true })
 
+/** Asked before something is thrown away that lies nowhere else. */
+export const confirmDiscard = (title: string, consequence: string) =>
+  confirm(title, consequence, { confirm: '放弃', isDangerous: true })
+
 /** Answers with the way back, which leaves alone what others write meanwhile. */
 function apply(rows: readonly Row[], change: () => void) {
   const before = rows.map((row) => ({ row, values: Object.entries(row) }))

@@ -4,9 +4,8 @@ import { reasonOf } from '#app/base/storage-error.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { askForMicrophone } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { confirm } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { tryToStore } from '#app/kit/save-change.ts'
+import { confirmDiscard, tryToStore } from '#app/kit/save-change.ts'
 import { SoundRecorder } from '#app/platform/sound-recorder.ts'
 import { currentDay } from '#app/services/records/day-pages.ts'
 import { KeptRecording } from './kept-recording.ts'
@@ -96,8 +95,7 @@ export class PublishRecordVoiceController extends BaseController<RecordedFile, P
   async mayClose() {
     if (!this.kept) return true
     if (this.isBusy) return false
-    const isUnwanted = await confirm('放弃录音', '确定不保留这段录音吗？', { confirm: '放弃', isDangerous: true })
-    if (!isUnwanted) return false
+    if (!(await confirmDiscard('放弃录音', '确定不保留这段录音吗？'))) return false
     await this.stopRecorder()
     return tryToStore(() => this.kept!.remove())
   }

@@ -8,10 +8,9 @@ import { deleteFile } from '#app/data/file/local-copy.ts'
 import { noteOf, saveNote } from '#app/data/file/photo-note.ts'
 import { dropShots, pickGallery } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { confirm } from '#app/kit/dialog/dialog.ts'
 import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
-import { tryToStore } from '#app/kit/save-change.ts'
+import { confirmDiscard, tryToStore } from '#app/kit/save-change.ts'
 import { publishPhotos } from './publish-photos.ts'
 
 interface Reviewed {
@@ -84,7 +83,7 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     if (this.isExpanded) return (this.isExpanded = false)
     const shots = this.files.filter(({ isFromCamera }) => isFromCamera)
     if (!shots.length) return true
-    const isSure = await confirm('放弃照片？', '照片还没有发布，离开后就找不回来了', { confirm: '放弃', isDangerous: true })
+    const isSure = await confirmDiscard('放弃照片', '照片还没有发布，离开后就找不回来了')
     if (isSure) await dropAll(shots)
     return isSure
   }

@@ -2,8 +2,8 @@ import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { confirm } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { confirmDiscard } from '#app/kit/save-change.ts'
 import { camera } from '#app/platform/camera.ts'
 import type { FlashMode, LiveCamera } from '#app/platform/live-camera.ts'
 import { permissions } from '#app/platform/permissions.ts'
@@ -69,8 +69,7 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
 
   /** The shots lie nowhere else. */
   mayClose() {
-    const question = () => confirm('放弃照片？', '离开后，拍好的照片就找不回来了', { confirm: '放弃', isDangerous: true })
-    return !this.photos.length || question()
+    return !this.photos.length || confirmDiscard('放弃照片', '离开后，拍好的照片就找不回来了')
   }
 
   toggleFlash() {
