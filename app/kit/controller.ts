@@ -229,6 +229,7 @@ export function start<C extends BaseController>(controller: C, options: StartOpt
   controller.routeEntry = routeEntry
   controller.arguments = options.arguments ?? prevController?.copyArgument() ?? {}
   runHook(() => controller.onInit())
+  runHook(() => controller.firstSight)
   ready.then(() => runHook(() => controller.isClosed || controller.onReady()))
   return controller
 }
