@@ -4,7 +4,7 @@ import { commit } from './sync/feed.ts'
 import { longestPiece } from './turns.ts'
 import { sleep } from './world.ts'
 
-export interface Chore {
+interface Chore {
   userId: number
   /** What it is about, such as a calendar; 0 if it is about the user. */
   targetId: number

@@ -11,13 +11,20 @@ export function leaveCommunity(author: Author) {
   const { server, userId } = author
   const { sql } = server.database
   const post = sql.get`SELECT id FROM posts WHERE user_id = ${userId}`
-  if (post) deletePost(author, Number(post.id))
-  const comment = post ? undefined : sql.get`SELECT id FROM comments WHERE user_id = ${userId}`
-  if (comment) deleteComment(author, Number(comment.id))
-  return !!post || !!comment || takeBack.some((remove) => remove(sql, userId).changes)
+  if (post) {
+    deletePost(author, Number(post.id))
+    return true
+  }
+  const comment = sql.get`SELECT id FROM comments WHERE user_id = ${userId}`
+  if (comment) {
+    deleteComment(author, Number(comment.id))
+    return true
+  }
+  return deletions.some((run) => run(sql, userId).changes)
 }
 
-const takeBack: ((sql: Database['sql'], userId: number) => { changes: number | bigint })[] = [
+/** What else is his; the next one runs when the one before finds nothing more. */
+const deletions: ((sql: Database['sql'], userId: number) => { changes: number | bigint })[] = [
   (sql, userId) => sql.run`DELETE FROM post_reactions WHERE user_id = ${userId}
     AND post_id IN (SELECT post_id FROM post_reactions WHERE user_id = ${userId} LIMIT 100)`,
   (sql, userId) => sql.run`DELETE FROM comment_reactions WHERE user_id = ${userId}

@@ -43,11 +43,12 @@ export async function offerLostRows() {
     versions.push(...(await versionsOf(table, [...inCalendars(table), ...maySend[table], ...(await ofLoginUser(table))])))
   for (let first = 0; first < versions.length; first += portion) {
     const lost = await findLost(versions.slice(first, first + portion))
-    const [files, rows] = [true, false].map((isFile) => lost.filter(({ table }) => (table === DbFileInfo.typeName) === isFile))
-    for (const file of files!) await offerFile(file)
-    await offerRows(rows!)
+    for (const file of lost.filter(isFile)) await offerFile(file)
+    await offerRows(lost.filter((row) => !isFile(row)))
   }
 }
+
+const isFile = ({ table }: Lost) => table === DbFileInfo.typeName
 
 /** There may be very many records: with their calendars named, an index finds the latest. */
 function inCalendars(table: SyncTable) {

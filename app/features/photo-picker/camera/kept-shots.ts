@@ -29,10 +29,11 @@ export async function leftShots(): Promise<File[]> {
 
 /** All, unless some are named. One that stays by mistake is there when the camera is opened again. */
 export async function dropShots(dropped: readonly (string | undefined)[] = names()) {
-  const [gone, kept] = [true, false].map((isGone) => names().filter((name) => dropped.includes(name) === isGone))
+  const gone = names().filter((name) => dropped.includes(name))
+  const kept = names().filter((name) => !dropped.includes(name))
   try {
-    await draftOfShots().keep(kept!.length ? writeJson(kept) : '')
-    for (const name of gone!) await files.remove(pathOf(name))
+    await draftOfShots().keep(kept.length ? writeJson(kept) : '')
+    for (const name of gone) await files.remove(pathOf(name))
   } catch (error) {
     debugLog('Shots are still kept', { error, tag: 'camera' })
   }
