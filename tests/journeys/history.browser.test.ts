@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { atRest } from '#tests/support/at-rest.ts'
-import { putFinger } from '#tests/support/finger.ts'
+import { putFinger, swipe } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
 import { startSystem } from '#tests/support/system.ts'
 import { openHome, press, shareCalendar } from './entrance.ts'
@@ -30,10 +30,7 @@ async function openPastDay({ page }: Phone) {
   // The page stands still then.
   await page.getByRole('button', { name: '添加记录' }).hover()
   const { y } = (await page.getByRole('button', { name: /^\d+月\d+日/ }).first().boundingBox())!
-  await page.mouse.move(100, y + 10)
-  await page.mouse.down()
-  await page.mouse.move(350, y + 10, { steps: 5 })
-  await page.mouse.up()
+  await swipe(page, { x: 100, y: y + 10 }, 250)
   const day = await page.evaluate(() => {
     const date = new Date(Date.now() - 7 * 86400_000)
     return `${date.getMonth() + 1}月${date.getDate()}日`
@@ -97,13 +94,9 @@ test('what is entered for a past day is in its history, in the month and once in
 
 /** To the left, by so much of the card. */
 async function draw(card: Locator, share: number) {
-  const { mouse } = card.page()
   await card.hover()
   const { x, y, width } = (await card.boundingBox())!
-  await mouse.move(x + width - 10, y + 20)
-  await mouse.down()
-  await mouse.move(x + width * (1 - share), y + 20, { steps: 5 })
-  await mouse.up()
+  await swipe(card.page(), { x: x + width - 10, y: y + 20 }, 10 - width * share)
 }
 
 test('what one deletes is gone for both, but no long swipe takes several entries at once', async () => {
