@@ -18,7 +18,7 @@ export function followUnusedFiles(server: Server) {
   let cancel = () => {}
   const look = () => {
     cancel = server.world.after(day, look)
-    void dropUnusedFiles(server)
+    dropSoon(server)
   }
   look()
   return () => cancel()
