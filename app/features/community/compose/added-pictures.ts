@@ -40,15 +40,19 @@ export class AddedPictures {
   }
 
   choose() {
-    return this.addFrom(async () => {
+    return this.during(async () => {
       const assets = await pickTessalyAssets({ maxAssets: mostAtOnce, kinds: AssetKinds.image | AssetKinds.video })
-      return filesOfAssets(assets ?? [], undefined, post)
+      await this.addAll(filesOfAssets(assets ?? [], undefined, post))
     })
   }
 
-  async shoot() {
-    await this.addFrom(async () => (await pickMultiCamera(undefined, post)) ?? [])
-    await dropShots()
+  shoot() {
+    return this.during(async () => {
+      const shots = await pickMultiCamera(undefined, post)
+      if (!shots) return
+      await this.addAll(shots)
+      await dropShots()
+    })
   }
 
   /** Those of a post that is changed, in its order. */
@@ -92,12 +96,6 @@ export class AddedPictures {
     await this.adding
   }
 
-  private addFrom(find: () => Promise<Files>) {
-    return this.during(async () => {
-      for await (const file of await find()) await this.add(file)
-    })
-  }
-
   private during(add: () => Promise<void>) {
     return (this.adding ??= add().finally(() => (this.adding = undefined)))
   }
@@ -111,6 +109,10 @@ export class AddedPictures {
     const picture = new AttachFile(file)
     this.all = this.all.map((one) => (one.getNetworkUri() === file.getNetworkUri() ? picture : one))
     return picture
+  }
+
+  private async addAll(files: Files) {
+    for await (const file of files) await this.add(file)
   }
 
   private async add(file: DbFileInfo) {

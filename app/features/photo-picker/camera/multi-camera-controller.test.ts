@@ -8,6 +8,7 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { leftShots } from './kept-shots.ts'
 import { MultiCameraController } from './multi-camera-controller.ts'
+import { pickMultiCamera } from './pick-multi-camera.ts'
 
 test('however fast the shutter is pressed, there are no more photos than wanted, and the end of the app takes none', async () => {
   setLoginUserId(5)
@@ -23,6 +24,8 @@ test('however fast the shutter is pressed, there are no more photos than wanted,
   await vi.waitFor(async () => expect(await leftShots()).toHaveLength(1))
   first.close()
 
+  permissions.standIn.set({ known: { photos: 'denied', storage: 'denied', camera: 'granted' } })
+  expect(await pickMultiCamera(undefined, 'record')).toBeUndefined()
   const again = openCamera()
   await vi.waitFor(() => expect(again.photos.map(({ name, size }) => [name, size])).toEqual([[first.photos[0]!.name, 7]]))
   await again.remove(again.photos[0]!)

@@ -68,8 +68,11 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
   }
 
   /** The shots lie nowhere else. */
-  mayClose() {
-    return !this.photos.length || confirmDiscard('放弃照片', '离开后，拍好的照片就找不回来了')
+  async mayClose() {
+    if (!this.photos.length) return true
+    const isSure = await confirmDiscard('放弃照片', '离开后，拍好的照片就找不回来了')
+    if (isSure) await dropShots()
+    return isSure
   }
 
   toggleFlash() {

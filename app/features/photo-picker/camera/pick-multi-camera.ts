@@ -7,7 +7,6 @@ import { push } from '#app/kit/navigation/stack.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { detour } from '#app/services/photos/detour.ts'
 import { fileOfPhoto } from '#app/services/photos/take-photo.ts'
-import { dropShots } from './kept-shots.ts'
 
 /**
  * Up to four photos in a row with the app's own camera, as records that aren't saved yet; nothing when none was taken. If the
@@ -16,7 +15,6 @@ import { dropShots } from './kept-shots.ts'
 export async function pickMultiCamera(calendar: DbAppsCalendar | undefined, sourceType: DbFileInfoSourceType) {
   try {
     const photos = (await takePhotos()) ?? []
-    if (!photos.length) await dropShots()
     const infos = await Array.fromAsync(photos, (photo) => fileOfPhoto(photo, calendar, sourceType))
     for (const info of infos) info.isFromCamera = true
     return infos.length ? infos : undefined
