@@ -33,7 +33,7 @@ export async function measure(count = Number(process.env.RECORDS ?? 100_000)): P
   return [
     { name: "start to today's cards", unit: 'ms', value: start, goal: 2500 },
     { name: 'the same, not with 100 records', unit: 'ms', value: start, baseline, goal: 1.2 },
-    { name: '"send" to the card on the screen', unit: 'ms', value: sent, goal: 100 },
+    { name: '"send" to the card on the screen', unit: 'ms', value: sent, goal: 75 },
     { name: 'cards redrawn while the assistant writes', unit: '', value: touched, goal: 1 },
     { name: 'longest frame meanwhile', unit: 'ms', value: longestFrame, goal: 50 },
     ...(await walkThroughYear(phone)),
@@ -172,7 +172,7 @@ async function walkThroughYear(phone: Phone): Promise<Figure[]> {
   await phone.page.waitForTimeout(1000)
   const after = await memoryOf(session)
   return [
-    { name: 'another day chosen to its cards', unit: 'ms', value: median(times), goal: 100 },
+    { name: 'another day chosen to its cards', unit: 'ms', value: median(times), goal: 75 },
     { name: 'memory after a year of days and back', unit: 'MB', value: after, baseline: before, goal: 1.2 },
   ]
 }
