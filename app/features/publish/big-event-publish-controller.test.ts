@@ -9,6 +9,7 @@ import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.t
 import { OperationItem } from '#app/data/community/operation-item.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { keepRecording } from '#app/features/voice/index.ts'
 import { make } from '#app/kit/controller.ts'
 import { preferences } from '#app/platform/preferences.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
@@ -16,6 +17,8 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { BigEventPublishController } from './big-event-publish-controller.ts'
+
+vi.mock('#app/features/voice/index.ts', async (original) => ({ ...(await original<object>()), keepRecording: vi.fn() }))
 
 const barOf = (calendarUuid: number) =>
   make(BigEventPublishController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid }) } })
@@ -79,4 +82,21 @@ test('what is said while a day ends stands where it began', async () => {
   await bar.onSendRecord({ text: '新年快乐', url: '', end: true })
   expect(send.mock.lastCall![1]!.date).toMatch(/^2024-12-31 23:59/)
   setClock()
+})
+
+test('what was said on a full phone is a record of its own when somebody speaks there again', async () => {
+  vi.mocked(keepRecording).mockImplementation(async ({ size }) => `a recording of ${size} bytes`)
+  const send = vi.spyOn(MenstruationServices, 'webSocketSendRecordContext').mockResolvedValue(new DbMenstruation())
+  send.mockRejectedValueOnce(new Error('full'))
+  const bar = barOf(7)
+  const speak = async (text: string, pieces: number) => {
+    bar.onStartRecord()
+    await bar.onHeard(Array.from({ length: pieces }, () => new Uint8Array(100)))
+    await bar.onSendRecord({ text, url: '', end: true })
+  }
+  await speak('宝宝会翻身了', 3)
+  await speak('他笑了', 1)
+  expect(send.mock.calls.map(([, sent]) => sent!.recordContext!.say || sent!.recordContext!.audioPath)).toEqual([
+    '宝宝会翻身了', 'a recording of 344 bytes', '他笑了',
+  ])
 })

@@ -38,6 +38,8 @@ export class BigEventPublishController extends BaseController {
   task?: OperationItem
   /** When the user began to speak. What he says stands there, whatever page he turns to and whatever day begins meanwhile. */
   private timeOfTalk?: WallTime
+  /** That of a talk that couldn't be stored: the phone was full. */
+  private timeOfLeftTalk?: WallTime
   private unsent!: UnsentRecording
   private textDraft!: DbDraft
   private talkDraft!: DbDraft
@@ -60,7 +62,7 @@ export class BigEventPublishController extends BaseController {
     this.taskDraft = keepDraft(this, `publish task ${uuid}`, () => this.task && { day: today(), ...this.task }, (task) => this.resume(task))
     this.photos.keep(this, `publish photos ${uuid}`)
     this.unsent = new UnsentRecording(uuid)
-    void this.unsent.sendLeft((recording) => this.sendLeft(recording))
+    this.sendLeftTalk(this.timeOfTalk)
     if (userSettings.locationEnabled) void determinePosition(60_000)
   }
 
@@ -100,6 +102,7 @@ export class BigEventPublishController extends BaseController {
 
   /** The talk button is pressed. */
   onStartRecord() {
+    if (this.timeOfLeftTalk) this.sendLeftTalk(this.timeOfLeftTalk)
     this.timeOfTalk = timeToWriteOn(this.selectedDay)
   }
 
@@ -115,7 +118,10 @@ export class BigEventPublishController extends BaseController {
   /** What was typed stays. A recording that nobody could listen to yet goes without words. */
   async onSendRecord({ text, url, end }: SpeechToTextResult) {
     if (!text && end) snackbar('提示', '语音内容未能正确识别，请重试')
-    else if (!(await this.publish({ say: text, audioPath: url }, this.talkDraft, this.timeOfTalk))) return
+    else if (!(await this.publish({ say: text, audioPath: url }, this.talkDraft, this.timeOfTalk))) {
+      this.timeOfLeftTalk = this.timeOfTalk
+      return
+    }
     this.timeOfTalk = undefined
     await this.unsent.remove()
   }
@@ -160,14 +166,17 @@ export class BigEventPublishController extends BaseController {
   }
 
   /** Without a time it is a record already: the app ended before the recording was removed. */
-  private async sendLeft(recording: File) {
-    const { timeOfTalk } = this
-    if (!timeOfTalk) return true
+  private sendLeftTalk(time?: WallTime) {
+    void this.unsent.sendLeft(async (recording) => !time || this.publishLeft(recording, time))
+  }
+
+  private async publishLeft(recording: File, time: WallTime) {
     await this.photos.back
     const audioPath = await keepRecording(recording, this.currentCalendar)
-    const isStored = await this.publish({ say: '', audioPath }, this.talkDraft, timeOfTalk)
+    const isStored = await this.publish({ say: '', audioPath }, this.talkDraft, time)
+    this.timeOfLeftTalk = isStored ? undefined : time
     // The user may speak again already.
-    if (this.timeOfTalk !== timeOfTalk) await this.talkDraft.keep(writeJson(this.timeOfTalk))
+    if (this.timeOfTalk !== time) await this.talkDraft.keep(writeJson(this.timeOfTalk))
     else if (isStored) this.timeOfTalk = undefined
     return isStored
   }

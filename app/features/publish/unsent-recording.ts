@@ -17,11 +17,12 @@ export class UnsentRecording {
     this.path = `Nimbra/Unsent/${addUserId(String(calendarUuid))}.wav`
   }
 
-  /** Hands on what is left over from the last time the app ran. It stays until `send` answers that it is a record. */
+  /** Hands on what is left over from the last time the app ran, or couldn't be stored. It stays until `send` answers that it is a record. */
   sendLeft(send: (recording: File) => Promise<boolean>) {
     return this.next(async () => {
       const left = await files.read(this.path)
       if (left && (await send(asWave(left)))) await files.remove(this.path)
+      this.written = 0
     })
   }
 
