@@ -113,8 +113,8 @@ export class VoiceButtonController extends BaseController {
     const isTooShort = this.recordSeconds < leastSeconds
     if (isTooShort && !isDropped) snackbar('提示', '录音时间需要超过3秒哦')
     if (!isTooShort && !isDropped) return this.recognize()
-    await this.speechToTextController.stopRecord(true)
-    await this.callback.onDropRecord?.()
+    // At once: the next recording may begin before this one has stopped.
+    await Promise.all([this.callback.onDropRecord?.(), this.speechToTextController.stopRecord(true)])
   }
 
   private tellHeard() {
