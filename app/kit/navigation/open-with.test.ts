@@ -6,6 +6,8 @@ import { isPageBlocked } from '../overlay/layer.ts'
 import { systemBack } from './back.ts'
 import { openWith } from './open-with.ts'
 
+vi.mock('#app/platform/app-files.ts', () => ({ areAppFilesGone: async () => false }))
+
 test('what is tapped before its code is here shows that, and opens unless the user leaves or the code fails', async () => {
   const clock = new ManualClock('2024-03-05T08:00')
   setClock(clock)
