@@ -31,7 +31,7 @@ beforeEach(async () => {
 /** Tries one photo after the other, and closes the editor with this answer. */
 function style(isGivenUp: boolean | undefined) {
   vi.mocked(showCardStyle).mockImplementation(async (card) => {
-    for (const name of ['first.jpg', 'second.jpg']) await card.tryPhoto(new File(['photo'], name, { type: 'image/jpeg' }))
+    for (const name of ['first.jpg', 'second.jpg']) await card.tryPhoto(new File(['photo'], name))
     card.tryOn({ fontColor: 0xff000000 })
     expect(card.look.background).toContain('.jpg')
     return isGivenUp
