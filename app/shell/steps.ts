@@ -16,6 +16,7 @@ import { openRecordServices } from '#app/services/records/open-record-services.t
 import '#app/data/cycle/db-menstruation-calendar.ts'
 import '#app/store/db-drafts.ts'
 import { openMirrors } from '#app/store/mirror.ts'
+import { drawArrow } from './draw-arrow.ts'
 import { followTheme } from './follow-theme.ts'
 import { pageNotices } from './notices.ts'
 import { openDatabase } from './open-database.ts'
@@ -59,6 +60,6 @@ export const steps: Begin[] = [
   requireMainCalendar,
   openRecordServices,
   () => openSync((start) => stepsAfterwards.push(start)),
-  () => stepsAfterwards.push(greetServer, ...Object.values(laterBeginnings).map(beginLater)),
+  () => stepsAfterwards.push(greetServer, drawArrow, ...Object.values(laterBeginnings).map(beginLater)),
   () => setNotices(pageNotices),
 ]
