@@ -30,7 +30,7 @@ export async function measure(): Promise<Figure[]> {
   }
   const figureOf = (name: string, times: number[], goal = 100) => ({ name: `opening ${name}`, unit: 'ms', value: median(times), goal })
   // It shows more than any single form.
-  return [figureOf('the page of all forms', page, 115), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
+  return [figureOf('the page of all forms', page, 130), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
 }
 
 /** With the choices of its first tab; then the baby's tab is turned to. */

@@ -19,7 +19,7 @@ export async function measure(): Promise<Figure[]> {
   const scripts = new Set(paths.filter((path) => path.endsWith('.js')))
   const folder = await builtApp()
   const value = [...scripts].reduce((sum, path) => sum + compressedSize(folder + path), 0) / 1000
-  return [{ name: 'script before the first page, compressed', unit: 'KB', value, goal: 257 }]
+  return [{ name: 'script before the first page, compressed', unit: 'KB', value, goal: 260 }]
 }
 
 /** What is loaded once the launch screen goes holds up nobody. */

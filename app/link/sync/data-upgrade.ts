@@ -8,7 +8,6 @@ import { UserSession } from '../session/user-session.ts'
 import { RequestCheckDataUpgrade, ResponseDataUpgrade } from '../socket/messages/data-upgrade.ts'
 import { WebSocketController } from '../socket/web-socket-controller.ts'
 import { readDataVersion, storeDataVersion } from './data-state.ts'
-import { offerLostRows } from './lost-rows.ts'
 import { UpgradeIsarDatabase } from './upgrade-isar-database.ts'
 import { sendToUploadIsolateMessage, UploadIsolateMessage, UploadIsolateMessageType } from './upload-isolate-message.ts'
 
@@ -52,7 +51,7 @@ export class DataUpgrade {
       const answer = await WebSocketController.businessInstance.sendAsync(request, ResponseDataUpgrade)
       if (!answer) throw new Error('No answer came')
       if (answer.url) await this.download(answer)
-      if (known !== answer.newVersion) await offerLostRows()
+      if (known !== answer.newVersion) await (await import('./lost-rows.ts')).offerLostRows()
       if (answer.newVersion) await storeDataVersion(answer.newVersion)
       this.pause = shortestPause
     } catch (error) {

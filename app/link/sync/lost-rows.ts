@@ -6,28 +6,15 @@ import { members } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { readLocalFile } from '#app/data/file/local-copy.ts'
 import { DbMenstruation, type dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
-import { isInStep } from '#app/data/record/join-versions.ts'
-import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
-import { collectionNamed, type Collection } from '#app/store/collection.ts'
+import { collectionNamed } from '#app/store/collection.ts'
 import { and, type Condition } from '#app/store/condition.ts'
-import { defineProcedure } from '#app/store/procedure.ts'
 import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { maySend } from '../private-rows.ts'
-import { offerAnew } from './merge-rows.ts'
+import { offerRows, type Lost, type Versions } from './offer-rows.ts'
 import { ofLoginUser } from './own-rows.ts'
 
-/** A row of which the server has an earlier version, or none. */
-interface Lost {
-  table: string
-  id: number
-  uuid: number
-  isGone: boolean
-}
-
 type Version = [table: string, id: number, uuid: number, updatedAt: string]
-
-type Versions = Collection<SyncDbInterface, 'remoteId' | 'uuid' | 'updatedAt' | 'isSync'>
 
 /** Nobody sets a server back to an older copy of its data than that. */
 const oldestCopy = { days: -30 }
@@ -75,17 +62,6 @@ async function findLost(versions: Version[]): Promise<Lost[]> {
     toModels(lost, ({ table, id, uuid, is_gone }) => ({ table: String(table), id: Number(id), uuid: Number(uuid), isGone: is_gone === true })),
   )
 }
-
-const offerRows = defineProcedure('offerLostRows', (tx, lost: Lost[]) => {
-  for (const { table, id, uuid, isGone } of lost) {
-    // Another row may have got the id meanwhile.
-    const rows = tx.find((collectionNamed(table) as unknown as Versions).where({ remoteId: id, uuid })).filter(isInStep)
-    for (const row of rows) {
-      if (isGone) offerAnew(tx, row)
-      else tx.put(Object.assign(row, { isSync: false }))
-    }
-  }
-})
 
 /** Its calendar may get another number, too. What this phone has no longer can't come back. */
 async function offerFile({ id, uuid }: Lost) {
