@@ -29,6 +29,7 @@ export async function measure(count = 5000): Promise<Figure[]> {
   await page.locator('.pager article').nth(2).waitFor()
   const cards = await page.evaluate<number, Pass>(pass, { view: '.pager', step: { left: 390, behavior: 'smooth' }, rest: 15 })
   return [
+    // Four frames: the browser clears away, once in a while, what so many cards have used.
     { name: `longest frame while ${count} posts pass in two columns`, unit: 'ms', value: columns, goal: 67 },
     { name: `longest frame while ${count} posts pass one by one`, unit: 'ms', value: cards, goal: 50 },
     { name: 'time until a like is seen', unit: 'ms', value: await like(page), goal: 50 },

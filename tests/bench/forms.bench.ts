@@ -29,7 +29,7 @@ export async function measure(): Promise<Figure[]> {
     }
   }
   const figureOf = (name: string, times: number[], goal = 100) => ({ name: `opening ${name}`, unit: 'ms', value: median(times), goal })
-  // It shows more than any single form.
+  // It shows more than any single form. A fifth of it is compiling, which phones do once: the test browser keeps no compiled code.
   return [figureOf('the page of all forms', page, 130), ...names.map((name, index) => figureOf(forms[name], times[index]!))]
 }
 
