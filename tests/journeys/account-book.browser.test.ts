@@ -83,6 +83,8 @@ test('a record that is read again leaves the book as the family has corrected it
     await openBook(each)
     await shows(each, '-38.00', '-20.00')
   }
+  // The tab that was left also shows these words, until it is gone.
+  await atRest(phone.page)
   await phone.page.getByRole('button', { name: '咖啡' }).click()
   await phone.page.getByLabel('金额').fill('36')
   await press(phone, '保存修改')

@@ -52,7 +52,7 @@ test('a text with photos is in the timeline at once, and until then nothing of i
   await press(phone, '我的')
   await press(phone, '记录')
   expect(await field(phone).inputValue()).toBe('#生活 今天带宝宝去公园')
-  expect(await added(phone).count()).toBe(2)
+  await expect.poll(() => added(phone).count()).toBe(2)
 
   await press(phone, '发送')
   const card = phone.page.getByRole('article').first()
