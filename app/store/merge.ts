@@ -32,9 +32,9 @@ export function merge(kind: Column['kind'], apart: Apart<SqlValue>): SqlValue {
   const { known, ours, theirs } = apart
   if (ours === theirs || known.includes(theirs)) return ours
   if (known.every((value) => value === ours)) return theirs
-  if (kind === 'json') return joinValues(mapValues(apart, (text) => text || '{}')) as string
+  if (kind === 'json') return joinValues(mapValues(apart, (text) => text || '{}'))
   if (kind === 'list') return writeJson(joinValues(mapValues(apart, (text) => JSON.parse(String(text ?? '[]')) as unknown)))
-  return joinValues(apart) as SqlValue
+  return joinValues(apart)
 }
 
 /** JSON texts that say the same count as equal. */
@@ -43,7 +43,9 @@ export function isEqualValue(kind: Column['kind'], one: SqlValue, other: SqlValu
 }
 
 /** The same for JSON values. A list of anything but names or ids is one value. */
-export function joinValues(apart: Apart<unknown>): unknown {
+export const joinValues = <Value>(apart: Apart<Value>) => joinJson(apart) as Value
+
+function joinJson(apart: Apart<unknown>): unknown {
   const { known, ours, theirs, later = 'ours' } = apart
   if (isSame(ours, theirs) || known.some((value) => isSame(value, theirs))) return ours
   // Where we have only taken back something of ours, they may still have it.
@@ -73,7 +75,7 @@ const mapValues = <Value, Result>({ known, ours, theirs, later }: Apart<Value>, 
 
 function joinMaps(maps: Apart<JsonMap>): JsonMap {
   const keys = Object.keys({ ...maps.theirs, ...maps.ours })
-  const joined = keys.map((key) => [key, joinValues(mapValues(maps, (map) => map[key]))])
+  const joined = keys.map((key) => [key, joinJson(mapValues(maps, (map) => map[key]))])
   return Object.fromEntries(joined.filter(([, value]) => value !== undefined))
 }
 

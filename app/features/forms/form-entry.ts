@@ -1,7 +1,8 @@
-import { toText, writeJson } from '#app/base/json.ts'
+import { toText } from '#app/base/json.ts'
 import { dayOf, today } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { isChoice } from '#app/data/apps/record-form.ts'
+import '#app/data/document/join-documents.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
 import { newRecordForm } from '#app/data/forms/record-form.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
@@ -10,15 +11,28 @@ import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange, tryToStore } from '#app/kit/save-change.ts'
+import { chosenIn } from '#app/services/records/day-view.ts'
 import { saveChoice } from '#app/services/records/save-choice.ts'
 import { writeRecordForm } from '#app/services/records/save-record.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
+import { isSame, joinValues } from '#app/store/merge.ts'
 
 export interface Entering {
   app: DbApps
   /** The entry to go on with; without one, a new one begins. */
   record?: DbMenstruation
+  /** Of a choice all that the day has: several phones may have made it apart. */
+  chosen?: readonly DbMenstruation[]
 }
+
+/** What stands in the form, finished or not. */
+interface Entered {
+  form: unknown
+  remark: string
+}
+
+/** Earlier versions of the app didn't keep what stood there before. */
+type Kept = [form: unknown, remark: string, before?: Entered]
 
 const tell = (fault: string) => snackbar('错误', fault)
 
@@ -27,11 +41,12 @@ export class FormEntry extends BaseController<Entering> {
   form!: PromptsForm
   remark = ''
   private record!: DbMenstruation
-  /** What was entered when it was last loaded or stored. */
-  private stored = ''
+  /** What stood there when it was last loaded or stored. */
+  private before!: Entered
   private draft!: DbDraft
   private draftName = ''
   private isForToday = false
+  private isStoring = false
 
   override onInit() {
     this.isForToday = this.selectedDay === today()
@@ -39,14 +54,11 @@ export class FormEntry extends BaseController<Entering> {
     this.record = this.argv.record ?? new DbMenstruation()
     this.load()
     this.draftName = this.nameDraft()
-    const read = () => (this.isTouched ? this.values : undefined)
-    this.draft = keepDraft(this, () => this.draftName, read, ([values, remark]) => {
-      this.form.setValue(values)
-      this.remark = remark
-    })
+    const read = (): Kept | undefined => (this.isTouched ? [this.entered.form, this.remark, this.before] : undefined)
+    this.draft = keepDraft(this, () => this.draftName, read, ([form, remark, before]) => this.goOn({ form, remark }, before))
     this.addEver(
-      () => this.record.dataString,
-      () => this.isTouched || this.load(),
+      () => [this.record, ...this.chosen].map(({ dataString, attribute }) => dataString + attribute).join(),
+      () => this.isStoring || this.hear(),
     )
   }
 
@@ -54,12 +66,16 @@ export class FormEntry extends BaseController<Entering> {
     return this.argv.app
   }
 
+  private get chosen() {
+    return this.argv.chosen ?? []
+  }
+
   private get isChoice() {
     return isChoice(this.app)
   }
 
   get isTouched() {
-    return this.entered !== this.stored
+    return !isSame(this.entered, this.before)
   }
 
   /** An entry stays on the day on which it lies. A new one of today goes along when the form is open over midnight. */
@@ -77,21 +93,38 @@ export class FormEntry extends BaseController<Entering> {
   async save() {
     if (!this.check()) return false
     const { entered, isChoice } = this
-    if (!(await (isChoice ? this.saveChoice() : this.saveRecord()))) return false
-    this.stored = entered
-    if (isChoice) return true
-    // A time that nobody chose stays from now on as it was stored.
-    if (!this.isTouched) this.load()
+    this.isStoring = true
+    const isStored = await (isChoice ? this.saveChoice() : this.saveRecord())
+    this.isStoring = false
+    if (!isStored) return false
+    this.before = entered
+    // A time that nobody chose stays from now on as it was stored, and others may have changed the rest meanwhile.
+    if (!isChoice || this.chosen.length) this.hear()
     // What is half-written from now on belongs to the entry.
     this.draftName = this.nameDraft()
     return true
   }
 
   private load() {
-    const { app, record } = this
-    this.form.setValue(this.isChoice ? record.getValueFor(app.formName) : record.data)
+    const { form, isChoice, app, record, chosen } = this
+    form.clearInputData()
+    form.setValue(isChoice ? chosenIn(chosen.map(({ data }) => data), app.formName) : record.data)
     this.remark = record.getAttr(DbMenstruationAttributes.remark, toText) ?? ''
-    this.stored = this.entered
+    this.before = this.entered
+  }
+
+  /** What others change meanwhile shows at once; what is being entered here stands. */
+  private hear() {
+    const { entered, before, isTouched } = this
+    this.load()
+    if (isTouched) this.goOn(entered, before)
+  }
+
+  /** Puts in what was entered while `before` stood there. */
+  private goOn(entered: Entered, before: Partial<Entered> = {}) {
+    const { form, remark } = joinValues<Partial<Entered>>({ known: [before], ours: entered, theirs: this.entered })
+    this.form.setValue(form)
+    this.remark = remark ?? ''
   }
 
   private saveRecord() {
@@ -105,16 +138,12 @@ export class FormEntry extends BaseController<Entering> {
   }
 
   private saveChoice() {
-    const value = this.form.getValue() as string | string[]
-    return tryToStore(() => saveChoice(this.app, this.currentCalendar, this.selectedDay, value))
+    const { app, currentCalendar, selectedDay, form, before } = this
+    return tryToStore(() => saveChoice(app, currentCalendar, selectedDay, form.getValue(), before.form))
   }
 
-  private get values(): [unknown, string] {
-    return [this.form.getEntered(), this.remark]
-  }
-
-  private get entered() {
-    return writeJson(this.values)
+  private get entered(): Entered {
+    return { form: this.form.getEntered(), remark: this.remark }
   }
 
   private nameDraft() {

@@ -90,8 +90,9 @@ export class FormViewController extends BaseController<Entering, boolean> {
 
   private enter(begun: readonly DbMenstruation[]) {
     this.entries = this.enteredHere.map((app) => {
-      const record = this.argv.record ?? begun.find(({ formName }) => formName === app.formName)
-      const argument = this.copyArgument({ argv: { app, record }, selectedDate: this.selectedDay })
+      const own = begun.filter(({ formName }) => formName === app.formName)
+      const argv: Entering = isChoice(app) ? { app, chosen: own } : { app, record: this.argv.record ?? own[0] }
+      const argument = this.copyArgument({ argv, selectedDate: this.selectedDay })
       return this.own(make(FormEntry, { arguments: argument, prevController: this }))
     })
     this.isLoaded = true

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import '#app/shell/reactive-rows.ts'
 import { setClock } from '#app/base/clock.ts'
-import type { JsonMap } from '#app/base/json.ts'
+import { toText, type JsonMap } from '#app/base/json.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { now, type Day } from '#app/base/time.ts'
@@ -9,6 +9,7 @@ import { DbApps, getAppFormName } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { SleepForm } from '#app/data/forms/payload-forms.ts'
+import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { connection } from '#app/store/connection.ts'
@@ -142,6 +143,20 @@ test('only what was touched is stored; a choice is one record a day, and gone wh
   expect((await stored()).map(({ formName }) => formName)).toEqual(['mood'])
 })
 
+test('what two phones have ticked apart is one choice; what one of them takes back is gone', async () => {
+  const entryOf = async () => (await open('medicine')).entries[0]!
+  const [mine, theirs] = [await entryOf(), { formName: 'medicine', calendarUuid: 1, date: now() }]
+  await DbMenstruation.of({ ...theirs, dataString: '{"medicine":["感冒药"]}' }).save()
+  await DbMenstruation.of({ ...theirs, dataString: '{"medicine":["维生素"]}' }).save()
+  mine.form.toggleMutiRadioSelected('钙片')
+  await mine.save()
+  const later = await entryOf()
+  expect(later.form.mutiRadioSelected.toSorted()).toEqual(['感冒药', '维生素', '钙片'])
+  later.form.toggleMutiRadioSelected('感冒药')
+  await later.save()
+  expect((await entryOf()).form.mutiRadioSelected.toSorted()).toEqual(['维生素', '钙片'])
+})
+
 test('nobody chooses anew while the choices of the day can not be read; that can be tried again', async () => {
   vi.spyOn(connection(), 'findRows').mockRejectedValueOnce(new Error('The file is busy'))
   const health = begin('health', '2026-05-03')
@@ -213,6 +228,23 @@ test('what is half-written comes back for the same day and calendar alone, and g
   expect([amountOf(restored).text, restored.entries[0]!.remark]).toEqual(['1', '没喝完'])
   await restored.saveForm()
   expect(amountOf(await open('bottle')).text).toBe('')
+})
+
+test.each(['stays open', 'is ended and opened again'])('what others correct in an entry whose form %s stands beside what is entered here', async (way) => {
+  const values = { formName: 'bottle', calendarUuid: 1, date: '2026-05-15 08:00:00.000000' }
+  const record = DbMenstruation.of({ ...values, dataString: '{"amount":"120","time":"08:00"}' })
+  await record.save()
+  const begun = await open('bottle', '2026-05-15', record)
+  begun.entries[0]!.form.formList[1]!.setValue('07:30')
+  if (way !== 'stays open') begun.close()
+  record.mergeDataString({ amount: '150' })
+  record.setAttr(DbMenstruationAttributes.remark, '没喝完')
+  await record.save()
+  const form = way === 'stays open' ? begun : await open('bottle', '2026-05-15', record)
+  expect([amountOf(form).text, form.entries[0]!.remark]).toEqual(['150', '没喝完'])
+  await form.saveForm()
+  expect(record.data).toEqual({ amount: '150', time: '07:30' })
+  expect(record.getAttr(DbMenstruationAttributes.remark, toText)).toBe('没喝完')
 })
 
 test('what is half-written outlives a save that fails, and belongs to the entry as soon as there is one', async () => {

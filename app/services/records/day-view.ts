@@ -1,3 +1,4 @@
+import type { JsonMap } from '#app/base/json.ts'
 import { dayEnd, dayStart, type Day } from '#app/base/time.ts'
 import { apps, getAppFormName, type DbApps } from '#app/data/apps/db-apps.ts'
 import { hasRecordForm, isChoice } from '#app/data/apps/record-form.ts'
@@ -6,7 +7,7 @@ import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-
 /** What was entered on one day into the form of one type. */
 export interface Entered {
   app: DbApps
-  /** By time; a choice has one. */
+  /** By time; those of a choice, which several phones may have made apart, the latest last. */
   records: DbMenstruation[]
   /** `[{ data: { sub_weight: '120', time: '08:05' } }, …]`, or what was chosen: `'开心'`, `['散步', '跑步']`. */
   value: unknown
@@ -32,16 +33,19 @@ export function viewOfDay(records: readonly DbMenstruation[]): DayView {
 }
 
 function read(records: DbMenstruation[], app: DbApps): Entered {
-  const counted = countedOf(records, app)
-  const value = isChoice(app) ? counted[0]!.getValueFor(app.formName) : counted.map(({ data }) => ({ data }))
-  return { app, records: counted, value }
+  const inOrder = orderOf(records, app)
+  const entries = inOrder.map(({ data }) => data)
+  return { app, records: inOrder, value: isChoice(app) ? chosenIn(entries, app.formName) : entries.map((data) => ({ data })) }
 }
 
-/** Those of one type and day that count. Two phones can choose apart: the later choice holds, on both. */
-export function countedOf<T extends Timed>(records: readonly T[], app?: DbApps): T[] {
-  if (app && isChoice(app)) return records.toSorted(by('updatedAt')).slice(-1)
-  return records.toSorted(by('date'))
+/** A day has one choice: all that several phones have ticked apart, or of one answer the latest. The entries are in their order. */
+export function chosenIn(entries: readonly JsonMap[], formName: string): unknown {
+  const last = entries.at(-1)?.[formName]
+  return Array.isArray(last) ? [...new Set(entries.flatMap((data) => data[formName] ?? []))] : last
 }
+
+export const orderOf = <T extends Timed>(records: readonly T[], app?: DbApps) =>
+  records.toSorted(by(app && isChoice(app) ? 'updatedAt' : 'date'))
 
 type Timed = Pick<DbMenstruation, 'date' | 'updatedAt' | 'uuid'>
 

@@ -40,12 +40,12 @@ beforeEach(async () => {
   await record('02 07:00', 'exercise', { exercise: ['散步', '跑步'] }).save()
 })
 
-test("a day's view has every entry by time, and of two choices the later saved", async () => {
+test("a day's view has every entry by time, and all that two phones have ticked apart", async () => {
   const view = viewOfDay(await formRecordsOfDays({ uuid: 7 }, '2024-05-02').find())
   expect(Object.fromEntries([...view].map(([formName, { value }]) => [formName, value]))).toEqual({
     baby_bottle: [{ data: { sub_weight: '120' } }, { data: { sub_weight: '90.5' } }],
     baby_sleep: [{ data: { sleep: { start_timer: '2024-05-02 08:00:00', end_timer: '2024-05-02 09:00:00' } } }],
-    exercise: ['散步', '跑步'],
+    exercise: ['瑜伽', '散步', '跑步'],
   })
 })
 

@@ -5,7 +5,7 @@ import { isChoice } from '#app/data/apps/record-form.ts'
 import { listKey } from '#app/data/menstruation/list-value.ts'
 import { fromForm } from '#app/data/menstruation/payload-record.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
-import { countedOf, formRecords } from './day-view.ts'
+import { chosenIn, formRecords, orderOf } from './day-view.ts'
 
 /** What was entered in a form on one day. */
 export interface DayValues {
@@ -31,7 +31,10 @@ export const valuesOfForm = defineProcedure('valuesOfForm', (tx, { calendarUuid,
   const records = formRecords({ uuid: calendarUuid }, [formName]).where(({ date }) => date.between(start, end))
   const days = Map.groupBy(tx.pick(records.sort('date'), 'date', 'updatedAt', 'uuid', 'dataString'), ({ date }) => dayOf(date!))
   const read = app && (isChoice(app) ? choiceReader(app) : amountReader(app))
-  return [...days].map(([day, records]) => addUp(day, countedOf(records, app).map(({ dataString }) => toMap(dataString) ?? {}), read))
+  return [...days].map(([day, records]) => {
+    const entries = orderOf(records, app).map(({ dataString }) => toMap(dataString) ?? {})
+    return addUp(day, app && isChoice(app) ? [{ [formName]: chosenIn(entries, formName) }] : entries, read)
+  })
 })
 
 /** What one entry adds to its day. */

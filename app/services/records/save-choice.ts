@@ -7,7 +7,8 @@ import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { putChanged } from '#app/data/record/put-changed.ts'
 import { modeOfEdited, type StorageMode } from '#app/data/record/storage-mode.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
-import { formRecordsOfDays } from './day-view.ts'
+import { joinValues } from '#app/store/merge.ts'
+import { chosenIn, formRecordsOfDays } from './day-view.ts'
 
 interface Choice {
   /** What the record of a first choice begins with. */
@@ -20,26 +21,29 @@ interface Choice {
     date: WallTime
   }
   /** An empty one takes the choice back. */
-  value: string | string[]
+  chosen: unknown
+  /** What its chooser saw before. */
+  before: unknown
 }
 
-/** A day has one record of a choice: it is found, changed, made or deleted in one step. */
-const putChoice = defineProcedure('putChoice', (tx, { given, value }: Choice) => {
+/** A day has one choice: it is found, changed, made or deleted in one step. */
+const putChoice = defineProcedure('putChoice', (tx, { given, chosen, before }: Choice) => {
   const { calendarUuid, formName, date } = given
   const stored = tx.find(formRecordsOfDays({ uuid: calendarUuid }, dayOf(date), dayOf(date), [formName]).sort('updatedAt', 'uuid'))
-  const record = stored.at(-1) ?? DbMenstruation.of(given)
-  if (value.length) record.mergeDataString({ [formName]: value })
+  const theirs = chosenIn(stored.map(({ data }) => data), formName) ?? []
+  const value = joinValues({ known: [before], ours: chosen, theirs }) as string | string[]
+  const isGone = value.length === 0
   // Two phones may have chosen apart: what the other one chose would come back.
-  const changed = value.length ? [record] : stored
-  for (const one of changed) {
-    one.isDelete = value.length === 0
-    one.updateKeyLastTime(formName)
-    one.storageMode = modeOfEdited(one, given.storageMode)
-    putChanged(tx, one)
+  for (const record of stored.length || isGone ? stored : [DbMenstruation.of(given)]) {
+    if (!isGone) record.mergeDataString({ [formName]: value })
+    record.isDelete = isGone
+    record.updateKeyLastTime(formName)
+    record.storageMode = modeOfEdited(record, given.storageMode)
+    putChanged(tx, record)
   }
 })
 
-export const saveChoice = (app: DbApps, calendar: DbAppsCalendar, day: Day, value: string | string[]) =>
+export const saveChoice = (app: DbApps, calendar: DbAppsCalendar, day: Day, chosen: unknown, before: unknown) =>
   putChoice({
     given: {
       userId: getUserId(),
@@ -49,5 +53,6 @@ export const saveChoice = (app: DbApps, calendar: DbAppsCalendar, day: Day, valu
       formName: app.formName,
       date: atTimeOfDay(day, getTimeOfDay(now())),
     },
-    value,
+    chosen,
+    before,
   })
