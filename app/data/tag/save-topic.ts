@@ -1,6 +1,7 @@
 import type { Color } from '#app/base/colors.ts'
 import { dbAppsCalendars } from '#app/data/calendar/db-apps-calendar.ts'
 import { putChanged } from '#app/data/record/put-changed.ts'
+import { joinValues } from '#app/store/merge.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import type { Transaction } from '#app/store/transaction.ts'
 import { dbTags, DbTags } from './db-tags.ts'
@@ -29,11 +30,13 @@ interface TopicToSave {
   localId?: number
   /** What was left alone is left out: others may have changed it. */
   choice: Partial<TopicChoice>
+  /** The keywords that stood there when the choice began: what others have added or taken off since stands, too. */
+  before?: readonly string[]
 }
 
 /** Answers with the tag's local id, or with nothing when another topic has the name. */
 export const saveTopic = defineProcedure('saveTopic', (tx, given: TopicToSave) => {
-  const { type, localId, choice, calendarUuid } = given
+  const { type, localId, choice, before, calendarUuid } = given
   const edited = localId ? tx.get(dbTags, localId) : undefined
   const name = choice.name ?? edited!.name
   const isNamed = name !== edited?.name
@@ -43,7 +46,7 @@ export const saveTopic = defineProcedure('saveTopic', (tx, given: TopicToSave) =
   const tag = holder ?? newTag(given, name, edited)
   tag.addTagType(type)
   if (edited && isNamed) moveTopic(tx, edited, tag, type)
-  dress(tag, choice)
+  dress(tag, choice, before)
   // Notes that carry the name as a word stand there from the start.
   if (!edited && type === DbTagType.userTheme) fileByWord(tx, { calendarUuid, word: name, pageId: tag.getPageUuid()! })
   const saved = putChanged(tx, tag)
@@ -57,11 +60,12 @@ function newTag({ calendarUuid, calendarId, userId }: TopicToSave, name: string,
   return DbTags.of({ name, calendarUuid, calendarId, userId, attribute, icon, tagSupport })
 }
 
-/** The records go along; those that the new tag had already are on the same page from now on. */
+/** Its look and the records go along; those that the new tag had already are on the same page from now on. */
 function moveTopic(tx: Transaction, old: DbTags, tag: DbTags, type: TopicType) {
   const { calendarUuid } = tag
   const pageIds = [old.getPageUuid(), tag.getPageUuid()]
   tag.copyOldCategoryUniqueId(old)
+  dress(tag, { emoji: old.getEmoji(), color: old.getColor(), ...old.getTopicKeyword() })
   old.removeTagType(type)
   putChanged(tx, old)
   const pageId = tag.getPageUuid()!
@@ -69,13 +73,14 @@ function moveTopic(tx: Transaction, old: DbTags, tag: DbTags, type: TopicType) {
   if (type === DbTagType.userTags) fileByWord(tx, { calendarUuid, word: old.name, pageId })
 }
 
-function dress(tag: DbTags, { emoji, color, keywords, template }: Partial<TopicChoice>) {
+function dress(tag: DbTags, { emoji, color, keywords, template }: Partial<TopicChoice>, before?: readonly string[]) {
   if (!tag.getPageUuid()) tag.generateNewCategoryUniqueId()
   if (emoji) tag.setEmoji(emoji)
   if (color !== undefined) tag.setColor(color)
   if (!keywords && !template) return
   const topic = tag.getTopicKeyword()
-  topic.keywords = [...(keywords ?? topic.keywords)]
+  const { keywords: theirs } = topic
+  topic.keywords = [...joinValues({ known: [before ?? theirs], ours: keywords ?? theirs, theirs })]
   topic.template = template ?? topic.template
   tag.setAttrObj(topic)
 }

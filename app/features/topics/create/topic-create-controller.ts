@@ -16,6 +16,7 @@ import { changesOf } from '#app/kit/fields/changes-of.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { tryToStore } from '#app/kit/save-change.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { joinValues } from '#app/store/merge.ts'
 import { getRelatedWords } from '#app/services/tags/keyword-counts.ts'
 import { onShowSelectedTag } from '#app/features/tag-picker/index.ts'
 import { showFunctionBottomSheet } from '../templates/choose-template.ts'
@@ -54,7 +55,11 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
     else if (tagType === DbTagType.userTags) form.template = ThemesTemplate.tags
     this.before = { ...form }
     const name = tag ? `topic ${tag.calendarUuid} ${tag.uuid}` : `new ${tagType} ${this.currentCalendar.uuid}`
-    const draft = keepDraft(this, name, () => changesOf(form, this.before), (changes) => Object.assign(form, changes))
+    const read = () => ({ ...changesOf(form, this.before), before: this.before.keywords })
+    const draft = keepDraft(this, name, read, ({ before = form.keywords, ...changes }) => {
+      const keywords = joinValues({ known: [before], ours: changes.keywords ?? before, theirs: form.keywords })
+      Object.assign(form, changes, { keywords })
+    })
     this.endDraft = () => void draft.keep('')
     this.own(WebSocketController.businessInstance.addListener(TopicCreateResponseModel, (answer) => this.addKeywords(answer.selectedTags)))
     return tag && this.findRelated(tag)
@@ -152,7 +157,7 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
     const { name = before.name, ...changes } = isEdit ? changesOf(form, before) : form
     const choice = { ...changes, name: name.trim() }
     const place = { calendarUuid, calendarId, userId: getUserId() }
-    const localId = await saveTopic({ ...place, type: tagType, localId: tag?.localId, choice })
+    const localId = await saveTopic({ ...place, type: tagType, localId: tag?.localId, choice, before: tag && before.keywords })
     if (!localId) return snackbar('错误', '主题已存在')
     const saved = (await dbTags.get(localId))!
     this.endDraft()
