@@ -47,6 +47,18 @@ test('whoever just closes the editor keeps the look, and the photo goes to the o
   expect(card.event.getFontColor()).toBe(0xff000000)
 })
 
+test('what somebody else chooses for the card meanwhile stands, unless it was chosen here, too', async () => {
+  vi.mocked(showCardStyle).mockImplementation(async () => {
+    card.tryOn({ fontColor: 0xff000000 })
+    card.event.setFontColor(0xff0000ff)
+    card.event.setBackgroundImage('sea.jpg')
+    await card.event.save()
+    return undefined
+  })
+  await card.showEditorCard()
+  expect([card.event.getBackgroundImage(), card.event.getFontColor()]).toEqual(['sea.jpg', 0xff000000])
+})
+
 test('the cross leaves the card as it was, and no photo behind', async () => {
   const before = card.event.attribute
   await style(true)

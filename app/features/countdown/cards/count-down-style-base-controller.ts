@@ -5,7 +5,7 @@ import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { loadFile, deleteFile } from '#app/data/file/local-copy.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { saveChange } from '#app/kit/save-change.ts'
-import { isSame } from '#app/store/merge.ts'
+import { isSame, joinValues } from '#app/store/merge.ts'
 import { showCardStyle } from '../style/show-card-style.ts'
 import { lookOf, writeLook, type CardLook } from './card-look.ts'
 
@@ -40,9 +40,10 @@ export class CountDownStyleBaseController extends BaseController {
   /** The card changes at once with every choice. Only the cross gives them up. */
   async showEditorCard() {
     if (this.trial) return
-    this.trial = lookOf(this.event)
+    const before = (this.trial = lookOf(this.event))
     const isGivenUp = await showCardStyle(this)
-    const look = isGivenUp ? lookOf(this.event) : this.trial
+    const theirs = lookOf(this.event)
+    const look = isGivenUp ? theirs : joinValues({ known: [before], ours: this.trial, theirs })
     this.trial = undefined
     await this.keep(look)
   }
