@@ -53,7 +53,15 @@ test('only tools whose page is open are offered; what the phone cannot show stay
   await toggleTool(calendar, baby)
   await saveTools(calendar, [baby, task])
   expect(toolsOf(calendar)).toEqual([baby, task])
-  expect(calendar.getAttrList('home_menstruation_display')).toEqual([1, 2, 3, 99])
+  expect(calendar.getAttrList('home_menstruation_display')).toEqual([3, 99, 1, 2])
+})
+
+test('a tool that somebody else chooses or puts away while the order is changed stands so', async () => {
+  const [baby, task] = [getApp(1)!, getApp(2)!]
+  const before = toolsOf(calendar)
+  await saveTools(calendar, [baby])
+  await saveTools(calendar, [task], before)
+  expect(toolsOf(calendar)).toEqual([baby])
 })
 
 test('a tool was last used when something of its types was recorded, on its own date', async () => {

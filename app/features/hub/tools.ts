@@ -4,6 +4,7 @@ import { DbAppsCalendarAttribute } from '#app/data/calendar/db-apps-calendar.ts'
 import type { Calendar } from '#app/kit/calendar-source.ts'
 import { isRouteOpen, type RouteName } from '#app/kit/navigation/routes.ts'
 import { saveChange } from '#app/kit/save-change.ts'
+import { joinValues } from '#app/store/merge.ts'
 
 /** Pages that types have by themselves. */
 const ownPages: Partial<Record<string, RouteName>> = {
@@ -30,11 +31,13 @@ const chosenIds = (calendar: Calendar) => calendar.getAttrList(DbAppsCalendarAtt
 /** The tools that were chosen for the calendar, in their order. */
 export const toolsOf = (calendar: Calendar) => getApps(chosenIds(calendar)).filter(pageOfTool)
 
-/** Types that this phone doesn't know or can't open yet stay chosen. */
-export function saveTools(calendar: Calendar, tools: readonly DbApps[]) {
-  const shown = toolsOf(calendar).map(({ id }) => id)
-  const others = chosenIds(calendar).filter((id) => !shown.includes(id))
-  return saveChange(calendar, () => calendar.setAttr(DbAppsCalendarAttribute.tools, [...tools.map(({ id }) => id), ...others]))
+const idsOf = (tools: readonly DbApps[]) => tools.map(({ id }) => id)
+
+/** What others have chosen since `before` stays chosen, and so do types that this phone doesn't know or can't open yet. */
+export function saveTools(calendar: Calendar, tools: readonly DbApps[], before = toolsOf(calendar)) {
+  const choice = { known: [idsOf(before)], ours: idsOf(tools) }
+  const write = () => calendar.setAttr(DbAppsCalendarAttribute.tools, joinValues({ ...choice, theirs: chosenIds(calendar) }))
+  return saveChange(calendar, write)
 }
 
 export function toggleTool(calendar: Calendar, app: DbApps) {

@@ -6,6 +6,8 @@ import { saveTools, toggleTool, toolsOf, toolsWith } from '../tools.ts'
 export class RecordDisplaySettingController extends BaseController {
   /** While it is being changed; whoever leaves the page keeps the old one. */
   private order?: readonly DbApps[]
+  /** The order that others saw, too, when the change began. */
+  private before: DbApps[] = []
 
   get isEdit() {
     return this.order !== undefined
@@ -21,8 +23,8 @@ export class RecordDisplaySettingController extends BaseController {
 
   /** Begins to change the order, or stores it. */
   async toggleEdit() {
-    if (!this.order) this.order = this.displayApps
-    else if (await saveTools(this.currentCalendar, this.order)) this.order = undefined
+    if (!this.order) this.order = this.before = toolsOf(this.currentCalendar)
+    else if (await saveTools(this.currentCalendar, this.order, this.before)) this.order = undefined
   }
 
   toggle(app: DbApps) {
