@@ -5,6 +5,7 @@ import { getAllThemes } from '#app/data/tag/notes-pages.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { showPlatformDatePicker } from '#app/kit/pickers/pickers.ts'
+import { getMainCurrent } from '#app/services/calendars/user-calendars.ts'
 import { PdfServices } from '#app/services/pdf/pdf-services.ts'
 import { buildSpokenQuery } from '#app/services/records/queries.ts'
 import { tellFailure } from './tell-failure.ts'
@@ -29,6 +30,11 @@ export class PdfExportCreatorController extends BaseController {
 
   override onInit() {
     return this.working('加载标签失败', async () => (this.themes = await getAllThemes(this.currentCalendar)))
+  }
+
+  /** From his own pages the user exports what he has written anywhere, from those of another calendar its records alone. */
+  get isOfAll() {
+    return this.current === getMainCurrent()
   }
 
   get isAllSelected() {
@@ -64,7 +70,9 @@ export class PdfExportCreatorController extends BaseController {
   applyFilters() {
     return this.working('筛选记录失败', async () => {
       const range = { startDate: dayStart(this.startDate), endDate: dayEnd(this.endDate) }
-      this.selected = this.found = await buildSpokenQuery(this.selectedThemes, range).find()
+      const spoken = buildSpokenQuery(this.selectedThemes, range)
+      const offered = this.isOfAll ? spoken : spoken.where({ calendarUuid: this.currentCalendar.uuid })
+      this.selected = this.found = await offered.find()
       this.step = 1
     })
   }
