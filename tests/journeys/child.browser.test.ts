@@ -110,8 +110,6 @@ test('from her tools a mother turns to her child\'s timeline and to its tools, a
   await page.evaluate(`void phone.pages.toNamed('/home/menstruation')`)
   await page.getByRole('checkbox', { name: /^任务/ }).click()
   await press(phone, '下一步')
-  await press(phone, '自己使用')
-  await press(phone, '下一步')
 
   const child = page.getByRole('note', { name: '日历：小荷' }).first()
   const isTurned = () => page.locator('.pager').first().evaluate(({ scrollLeft, clientWidth }) => scrollLeft === clientWidth)

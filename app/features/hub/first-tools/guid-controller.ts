@@ -9,6 +9,7 @@ import { BaseController } from '#app/kit/controller.ts'
 import { showDialog } from '#app/kit/dialog/dialog.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
+import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
 import { toggleTool, toolsOf, toolsWith } from '../tools.ts'
 import NothingChosen from './NothingChosen.vue'
@@ -46,7 +47,8 @@ export class GuidController extends BaseController {
 
   nextStep() {
     if (!toolsOf(this.currentCalendar).length) return showDialog(NothingChosen)
-    if (this.isGuidCreateFamliyGuid) this.step = GuidStep.family
+    // Who has a family brought it from his first phone: asked again, he would make a second calendar for the same child.
+    if (this.isGuidCreateFamliyGuid && getUserRoles().length < 2) this.step = GuidStep.family
     else return this.finish()
   }
 
