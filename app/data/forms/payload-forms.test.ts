@@ -15,6 +15,7 @@ test.each([
   ['06:00', '07:30', 'entered', 15, [], ['15 06:00', '15 07:30']],
   ['23:00', '07:00', 'entered for an earlier day', 13, [], ['13 23:00', '14 07:00']],
   ['23:00', '07:00', 'entered in the morning', 15, [], night],
+  ['21:00', '23:50', 'entered in the morning', 15, [], ['14 21:00', '14 23:50']],
   ['00:30', '07:00', 'instead of a night entered in the morning', 15, night, ['15 00:30', '15 07:00']],
   ['00:30', '07:00', 'instead of a night timed from the evening', 14, night, ['15 00:30', '15 07:00']],
   ['23:50', '06:40', 'instead of a sleep after midnight', 15, ['15 00:10', '15 06:40'], ['14 23:50', '15 06:40']],

@@ -92,14 +92,15 @@ test('an entry lies on the chosen day at its own time, and is one however often 
 })
 
 test.each([
-  ['a form opened before midnight', '23:58', '', '2026-05-16 00:03'],
-  ['what happened before midnight', '23:58', '23:50', '2026-05-15 23:50'],
-  ['what happened after midnight', '00:02', '00:01', '2026-05-16 00:01'],
-])('two at night: %s', async (_, opened, time, date) => {
-  const day = opened === '23:58' ? '2026-05-15' : '2026-05-16'
-  setClock(new ManualClock(`${day}T${opened}`))
-  const controller = await open('bottle', day)
-  setClock(new ManualClock('2026-05-16T00:03'))
+  ['a form opened before midnight', '15T23:58', '16T00:03', '', '2026-05-16 00:03'],
+  ['what happened before midnight', '15T23:58', '16T00:03', '23:50', '2026-05-15 23:50'],
+  ['what happened after midnight', '16T00:02', '16T00:03', '00:01', '2026-05-16 00:01'],
+  ['what happened last evening', '16T10:00', '16T10:00', '21:00', '2026-05-15 21:00'],
+  ['what is just about to happen', '16T10:00', '16T10:00', '10:30', '2026-05-16 10:30'],
+])('%s lies on its day', async (_, opened, saved, time, date) => {
+  setClock(new ManualClock(`2026-05-${opened}`))
+  const controller = await open('bottle', `2026-05-${opened.slice(0, 2)}`)
+  setClock(new ManualClock(`2026-05-${saved}`))
   controller.entries[0]!.form.setValue({ amount: '120', time })
   expect(await controller.saveForm()).toBe(true)
   expect(await stored()).toMatchObject([{ date: expect.stringContaining(date) }])

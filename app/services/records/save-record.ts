@@ -54,13 +54,13 @@ export function writeRecordForm(form: PromptsForm, app: DbApps, calendar: DbApps
   record.indexWords = [...new Set([...form.getSearchWord(), ...marks, ...context.getSearchWord()])]
 }
 
-/** A timer's entry belongs to the day on which it began, whenever it ends. At ten past midnight "23:50" was yesterday. */
+/** A timer's entry belongs to the day on which it began, whenever it ends. In the morning "21:00" was last night. */
 function dateOf(record: DbMenstruation, context: DbMenstruationContextBase, day: Day) {
   const time = record.getValueFor('time')
   if (record.localId && !time) return record.date
   const begun = context.isTimerActive() ? add(now(), { milliseconds: -Math.trunc(context.getActiveDuration()) }) : day
   const date = atTimeOfDay(record.localId ? record.date! : begun, time ? toTimeOfDay(time)! : getTimeOfDay(now()))
-  return isToday(date) && date > add(now(), { hours: 12 }) ? add(date, { days: -1 }) : date
+  return isToday(date) && date > add(now(), { hours: 6 }) ? add(date, { days: -1 }) : date
 }
 
 /** The entries whose timers still run, whoever started them, the latest first. */
