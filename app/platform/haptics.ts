@@ -1,10 +1,12 @@
 export const haptics = {
-  /** A light tick under the finger. */
-  light() {
-    globalThis.navigator?.vibrate?.(10)
-  },
+  /** The user's own choice, as soon as it is known. */
+  isWanted: () => true,
 
-  medium() {
-    globalThis.navigator?.vibrate?.(20)
-  },
+  /** A light tick under the finger. */
+  light: () => vibrate(10),
+  medium: () => vibrate(20),
+}
+
+function vibrate(milliseconds: number) {
+  if (haptics.isWanted()) globalThis.navigator?.vibrate?.(milliseconds)
 }

@@ -40,6 +40,8 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
   eventTime?: WallTime
   deadTime?: WallTime
   eventType: string[] = []
+  /** Its rule was set on this phone, since the app began. */
+  isRuleSetHere = false
 
   /** The event's own rule, or a new one that isn't part of it yet. */
   getRepeatAttribute(): RepeatAttribute {
@@ -47,6 +49,7 @@ export abstract class CountdownEvent extends AttributeMixin(SyncDbInterface) {
   }
 
   setRepeatAttribute(rule: RepeatAttribute) {
+    this.isRuleSetHere = true
     this.setAttr(CalendarEventAttr.repeatInterval, rule)
   }
 

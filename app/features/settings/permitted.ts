@@ -1,15 +1,14 @@
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { detour } from '#app/services/photos/detour.ts'
-import { JpushService } from '#app/services/push/jpush-service.ts'
 import { determinePosition } from '#app/services/records/locator-service.ts'
+import { askPhone, silencePhone } from '#app/services/reminders/notification-helper.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 
 /** It goes on once the phone allows it. */
 export async function toggleApplicationNotification(isOn: boolean) {
-  const isAllowed = !isOn || (await detour(() => JpushService.instance.requestPermission())) === 'granted'
-  if (isAllowed) userSettings.isApplicationNotification = isOn
-  else snackbar('通知权限未开启', '请在设置中开启通知权限')
+  if (!isOn) silencePhone()
+  else if (!(await detour(askPhone))) snackbar('通知权限未开启', '请在设置中开启通知权限')
 }
 
 /** The user's wish is kept even while the phone refuses. The next record has its place already. */

@@ -16,7 +16,14 @@ import { notifications } from '#app/platform/notifications.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import type { Change } from '#app/store/protocol.ts'
 import { getCalendarInfo, renewHolidays } from '../holidays/calendar-info.ts'
-import { clearAllNotification, createChannels, isAllowed, requestPermissionDialog, schedulePlan } from './notification-helper.ts'
+import {
+  clearAllNotification,
+  createChannels,
+  EventRinging,
+  isAllowed,
+  requestPermissionDialog,
+  schedulePlan,
+} from './notification-helper.ts'
 import { RebuildAllNotification, type Planned } from './rebuild-all-notification.ts'
 import { see } from './seen-reminders.ts'
 
@@ -31,8 +38,8 @@ export async function followReminders() {
   createChannels()
   await notifications.open()
   for (const collection of [dbAppsCalendars, dbCalendarUserIndexs]) life.own(collection.watch(plan.renewSoon))
-  life.own(dbCalendarEvents.watch((change) => void askOnce(change).finally(plan.renewSoon)))
-  life.own(eventBus.on(EventLogin, plan.renewSoon))
+  life.own(dbCalendarEvents.watch((change) => void askForOwn(change).finally(plan.renewSoon)))
+  for (const type of [EventLogin, EventRinging]) life.own(eventBus.on(type, plan.renewSoon))
   life.own(eventBus.on(EventLogout, plan.renewNow))
   life.own(lifecycle.onChange((state) => state === 'resumed' && void welcomeBack(plan)))
   life.own(notifications.onTap((id) => see([id])))
@@ -47,14 +54,16 @@ async function welcomeBack(plan: ReminderPlan) {
 }
 
 let hasAsked = false
+let hasAskedForOwn = false
 
-/** The first event with a reminder that is written here asks for the permission to ring; what the server sends, doesn't. */
-async function askOnce({ origin, put }: Change) {
-  if (hasAsked || origin !== 'main' || (await isAllowed())) return
+/** Whoever sets a reminder wants to hear it: the first one of each run asks whether the phone may ring, whatever he has said before. */
+async function askForOwn({ origin, put }: Change) {
+  if (hasAskedForOwn || origin !== 'main' || (await isAllowed())) return
   const events = await dbCalendarEvents.getMany(put)
-  if (hasAsked || !events.some((event) => event && !event.isSync && !event.isDelete && event.isRemind())) return
-  hasAsked = true
-  await requestPermissionDialog()
+  const isOwn = events.some((event) => event?.isRuleSetHere && !event.isSync && !event.isDelete && event.isRemind())
+  if (hasAskedForOwn || !isOwn) return
+  hasAsked = hasAskedForOwn = true
+  await requestPermissionDialog({ isForOwn: true })
 }
 
 /** What others have written asks, too, if the phone can still be asked: but never over something that the user is doing. */
@@ -98,7 +107,7 @@ class ReminderPlan {
     await clearAllNotification()
     if (!hasReminders || !(await mayAsk())) return
     hasAsked = true
-    void requestPermissionDialog().then(this.renewSoon)
+    void requestPermissionDialog()
   }
 
   /** Without network that takes its time, and nobody waits for it. */

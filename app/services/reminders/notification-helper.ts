@@ -1,3 +1,4 @@
+import { eventBus } from '#app/base/events.ts'
 import { now } from '#app/base/time.ts'
 import { dbSchedules, NotificationChannels, type DbSchedule } from '#app/data/events/schedule/db-schedule.ts'
 import { storePlan } from '#app/data/events/schedule/store-plan.ts'
@@ -6,6 +7,7 @@ import { UserSession } from '#app/link/session/user-session.ts'
 import { notifications } from '#app/platform/notifications.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { JpushService } from '../push/jpush-service.ts'
+import { mayRing, userSettings } from '../settings/user-settings.ts'
 
 const channelNames: Record<NotificationChannels, string> = {
   task: '代办事项',
@@ -48,20 +50,33 @@ export async function clearAllNotification() {
   await storePlan([])
 }
 
-export const isAllowed = async () => ['granted', 'limited'].includes(await permissions.status('notifications'))
+/** Whether the phone rings was decided anew. */
+export class EventRinging {}
 
-/** Answers whether the phone may ring now. Whoever has said no isn't asked at each start of the app. */
-export async function requestPermissionDialog() {
+export async function isAllowed() {
+  await permissions.status('notifications')
+  return mayRing()
+}
+
+export function silencePhone() {
+  userSettings.isApplicationNotification = false
+  eventBus.fire(new EventRinging())
+}
+
+/** Answers whether the phone may ring now. Whoever has said no is asked again only for a reminder of his own. */
+export async function requestPermissionDialog({ isForOwn = false } = {}) {
   if (await isAllowed()) return true
   const { instance: session } = UserSession
-  if (session.notificationPermission === false) return false
+  if (session.notificationPermission === false && !isForOwn) return false
   const isWanted = await notices().confirm('通知提醒', '请开启通知权限以接收提醒。', { confirm: '确定', cancel: '取消' })
   await session.setNotificationPermission(isWanted)
   return isWanted && askPhone()
 }
 
-/** Where the phone no longer asks the user, its settings open. */
+/** The user wants to hear it. Where the phone no longer asks him, its settings open. */
 export async function askPhone() {
+  userSettings.isApplicationNotification = true
   if ((await JpushService.instance.requestPermission()) === 'permanentlyDenied') await permissions.openSettings()
+  eventBus.fire(new EventRinging())
   return isAllowed()
 }

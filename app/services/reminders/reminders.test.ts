@@ -20,7 +20,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { CalendarResponse } from '../holidays/messages.ts'
 import { followReminders } from './follow-reminders.ts'
-import { requestPermissionDialog } from './notification-helper.ts'
+import { askPhone, requestPermissionDialog, silencePhone } from './notification-helper.ts'
 import { setOpenCountdown } from './open-countdown.ts'
 
 const day = 86_400_000
@@ -177,10 +177,23 @@ test('a phone that only gets reminders from others asks once whether it may ring
   expect(confirm).toHaveBeenCalledOnce()
 })
 
-test('whoever has said that the phone may not ring is asked no more', async () => {
+test('a phone that its user has silenced rings no more, and again for all when he wants it', async () => {
+  await save({ eventTime: '2026-09-21 13:00:00.000000' })
+  await planned().toEqual(['2026-09-21 13:00'])
+  silencePhone()
+  await planned().toEqual([])
+  await askPhone()
+  await planned().toEqual(['2026-09-21 13:00'])
+})
+
+test('whoever has said that the phone may not ring is asked again only when he sets a reminder', async () => {
   permissions.standIn.set({ known: { notifications: 'denied' }, answers: { notifications: 'granted' } })
   const confirm = vi.fn(async () => false)
   setNotices({ ...notices(), confirm })
   expect([await requestPermissionDialog(), await requestPermissionDialog()]).toEqual([false, false])
+  await DbCalendarEvent.of({ calendarUuid: 5, attribute: '{"repeatInterval":{"unit":"day","event_time":"2026-09-01 08:00:00"}}' }).save()
+  await timesAtRest()
   expect(confirm).toHaveBeenCalledOnce()
+  await save({ eventTime: '2026-09-22 09:00:00.000000' })
+  await expect.poll(() => confirm.mock.calls).toHaveLength(2)
 })

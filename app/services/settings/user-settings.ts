@@ -4,6 +4,7 @@ import { parseTime } from '#app/base/time.ts'
 import { ListMode } from '#app/data/community/list-mode.ts'
 import { EventItemViewStyle } from '#app/data/menstruation/event-item-view-style.ts'
 import { notices } from '#app/link/notices.ts'
+import { haptics } from '#app/platform/haptics.ts'
 import { permissions } from '#app/platform/permissions.ts'
 import { CacheAttribute } from '#app/store/cache-attribute.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
@@ -20,16 +21,18 @@ const choice = <T>(key: CacheAttribute, reading: Choice<T>['reading'], initial: 
 const flag = (key: CacheAttribute, initial = () => false) => choice(key, toBoolean, initial)
 const on = () => true
 
-let known: { tellsPlace: boolean } | undefined
-const phone = () => (known ??= observe({ tellsPlace: false }))
-permissions.found.onChange(({ location }) => (phone().tellsPlace = location === 'granted'))
+let known: { tellsPlace: boolean; rings: boolean } | undefined
+const phone = () => (known ??= observe({ tellsPlace: false, rings: false }))
+permissions.found.onChange(({ location, notifications = 'denied' }) =>
+  Object.assign(phone(), { tellsPlace: location === 'granted', rings: ['granted', 'limited'].includes(notifications) }),
+)
 
 const choices = {
-  /** The stored name says the opposite; nothing else reads it. */
-  isApplicationNotification: flag(CacheAttribute.isCloseAllNotification),
+  /** Unless he has silenced this phone. The stored name says the opposite; nothing else reads it. */
+  isApplicationNotification: flag(CacheAttribute.isCloseAllNotification, on),
   isPersonalizedDataPush: flag(CacheAttribute.isPersonalizedDataPush),
   isAllowAppUseMicrophone: flag(CacheAttribute.isAllowAppUseMicrophone, on),
-  isHapticFeedback: flag(CacheAttribute.isHapticFeedback),
+  isHapticFeedback: flag(CacheAttribute.isHapticFeedback, on),
   isBackgroundMusic: flag(CacheAttribute.isBackgroundMusic),
   isZenMode: flag(CacheAttribute.isZenMode),
   /** Records carry the place where they are written. */
@@ -68,3 +71,8 @@ const accessors = Object.entries(choices).map(([name, { key, reading, initial }]
  * assigned is stored. Whoever logs in next has his own.
  */
 export const userSettings = Object.defineProperties({} as Settings, Object.fromEntries(accessors))
+
+haptics.isWanted = () => userSettings.isHapticFeedback
+
+/** The phone allows it, as far as it was asked, and its user wants it. */
+export const mayRing = () => phone().rings && userSettings.isApplicationNotification

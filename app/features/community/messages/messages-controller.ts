@@ -2,10 +2,10 @@ import type { DbMessages } from '#app/data/messages/db-messages.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { inFront } from '#app/kit/navigation/in-front.ts'
-import { permissions } from '#app/platform/permissions.ts'
 import { interactions, markRead, news } from '#app/services/messages/inbox.ts'
 import { followUnreadCount } from '#app/services/messages/unread-count.ts'
 import { askPhone, isAllowed } from '#app/services/reminders/notification-helper.ts'
+import { mayRing } from '#app/services/settings/user-settings.ts'
 import { PostListSharedCache } from '../cache/post-list-shared-cache.ts'
 import { openInteractions } from './interactions/open-interactions.ts'
 
@@ -18,7 +18,7 @@ export class MessagesController extends BaseController {
   unreadInteractions = 0
   isEmpty = false
   /** The phone may tell of new messages. */
-  isNotified = permissions.found.value.notifications === 'granted'
+  isNotified = mayRing()
 
   override async onInit() {
     this.own(followUnreadCount(() => this.loadMessages()))
