@@ -48,7 +48,7 @@ export async function logIn(phone: Phone, system: System, mobile: string) {
   await phone.page.getByLabel('请输入验证码').fill(await system.smsCode(mobile))
   await press(phone, '登录')
   await press(phone, '跳过')
-  await phone.page.getByRole('button', { name: '我的' }).waitFor()
+  await phone.page.getByRole('button', { name: '我的' }).last().waitFor()
   // The pages of the way in are seen until they have left.
   await phone.page.locator('.pages > .page').nth(1).waitFor({ state: 'detached' })
 }

@@ -90,14 +90,16 @@ describe('on the home page', () => {
     expect(await firstPage.evaluate((page) => page!.isConnected)).toBe(true)
   })
 
-  test('the next account sees nothing of the one before', async () => {
+  test.each([
+    ['after he has logged out', '13800000004', () => logOut(phone).then(() => openSmsLogin(phone))],
+    ['on a page over the open app', '13800000005', () => phone.page.evaluate(`void phone.pages.toNamed('/sms-login')`)],
+  ])('who logs in %s sees nothing of the account before', async (_, next, openLogin) => {
     await publish(phone, '宝宝会叫妈妈了')
     const card = phone.page.getByText('宝宝会叫妈妈了')
     await card.waitFor()
 
-    await logOut(phone)
-    await openSmsLogin(phone)
-    await logIn(phone, system, '13800000004')
+    await openLogin()
+    await logIn(phone, system, next)
     await phone.page.getByText('这一天还没有记录').waitFor()
     expect(await card.count()).toBe(0)
   })

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { getUserId } from '#app/base/login.ts'
 import { snackbar } from '../feedback/snackbar.ts'
 import { entries, entriesIn, isLastPage, observeNavigation, type Entry, type EntryOptions, type Given, type Motion } from './entry.ts'
 import type { Page } from './page.ts'
@@ -84,12 +85,15 @@ export async function toNamed<N extends RouteName>(name: N, ...[options]: Given<
 
 const overOthers: Partial<Route> = { outlet: undefined, motion: 'slide' }
 
+/** Pages of whoever was logged in before show his calendar. */
+const isOfUser = ({ member }: Entry) => !member || member.userId === getUserId()
+
 /** Closes everything that is open, down to the page that shows the new one inside itself. */
 export function replaceAll(name: string, options?: EntryOptions): Entry | undefined {
   const route = findRoute(name)
   if (!route) return undefined
   if (table[route.initial!]?.page) return replaceAll(route.initial!, options)
-  const host = entries.find((entry) => entry.name === route.outlet)
+  const host = entries.find((entry) => entry.name === route.outlet && isOfUser(entry))
   for (const entry of entries.filter((entry) => entry !== host).reverse()) entry.close()
   if (route.outlet && !host) openRoute(route.outlet, table[route.outlet]!)
   return openRoute(name, route, options)
