@@ -1,11 +1,14 @@
 import { now } from '#app/base/time.ts'
+import '#app/data/document/join-documents.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { changesOf } from '#app/kit/fields/changes-of.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
+import { joinValues } from '#app/store/merge.ts'
 import { isExpense, remarkOf } from '../entry.ts'
 import { toYuan } from '../yuan.ts'
 import { correctEntry, type EntryValues } from './correct-entry.ts'
@@ -14,16 +17,26 @@ import { correctEntry, type EntryValues } from './correct-entry.ts'
 export class AccountingEditController extends BaseController<DbMenstruation> {
   /** What the user has changed so far. */
   changes: Partial<EntryValues> = {}
+  /** The entry as it stood before that. */
+  private before!: EntryValues
   private draft!: DbDraft
 
   override onInit() {
-    this.draft = keepDraft(this, `entry ${this.argv.uuid}`, () => this.changes, (changes) => (this.changes = changes))
+    this.before = this.stored
+    const read = () => ({ ...this.changes, before: this.before })
+    const restore = ({ before = this.before, ...changes }: Partial<ReturnType<typeof read>>) => Object.assign(this, { before, changes })
+    this.draft = keepDraft(this, `entry ${this.argv.uuid}`, read, restore)
   }
 
   /** What the sheet shows: the entry as it is now, with the changes. */
   get values(): EntryValues {
+    const values = { ...this.stored, ...this.changes }
+    return { ...values, category: values.category || this.usualCategory(values.isExpense) }
+  }
+
+  private get stored(): EntryValues {
     const entry = this.argv
-    const stored = {
+    return {
       isExpense: isExpense(entry),
       amount: entry.reservedNumberFields3 === undefined ? '0' : toYuan(entry.reservedNumberFields3),
       category: entry.theme[0] ?? '',
@@ -32,8 +45,6 @@ export class AccountingEditController extends BaseController<DbMenstruation> {
       date: entry.date ?? now(),
       remark: remarkOf(entry),
     }
-    const values = { ...stored, ...this.changes }
-    return { ...values, category: values.category || this.usualCategory(values.isExpense) }
   }
 
   get categories() {
@@ -59,14 +70,20 @@ export class AccountingEditController extends BaseController<DbMenstruation> {
       snackbar('提示', '这条记账刚刚被删除了')
       return this.popAndBack()
     }
-    const { category } = this.values
-    const changes = entry.theme.length || !category ? this.changes : { ...this.changes, category }
-    if (await saveChange(entry, () => correctEntry(entry, changes), { drafts: [this.draft] })) this.popAndBack()
+    if (await saveChange(entry, () => correctEntry(entry, this.corrections), { drafts: [this.draft] })) this.popAndBack()
   }
 
   /** Whoever closes the sheet has thought better of it. */
   override onClose() {
     if (this.draft.value) void this.draft.keep('')
+  }
+
+  /** What others have corrected since the sheet was opened stands. */
+  private get corrections() {
+    const { argv: entry, before, changes, stored } = this
+    const corrections = changesOf(joinValues({ known: [before], ours: { ...before, ...changes }, theirs: stored }), stored)
+    const { category } = this.values
+    return entry.theme.length || !category ? corrections : { ...corrections, category }
   }
 
   private signOf(category: string) {

@@ -84,14 +84,15 @@ export class GrowthDataController extends BaseController<Measured> {
 
   async showTargetDialog() {
     const { target = 0, argv } = this
+    const stored = target > 0 ? toDecimalText(target) : ''
     const text = await askForText(`设置${argv.name}目标值`, {
       hint: `请输入目标${argv.name}`,
-      initialText: target > 0 ? toDecimalText(target) : this.typedTarget,
+      initialText: stored || this.typedTarget,
       isOptional: true,
       inputMode: 'decimal',
       hear: (text) => (this.typedTarget = text),
     })
-    if (text !== undefined) await this.setTarget(text)
+    if (text !== undefined && text !== stored) await this.setTarget(text)
   }
 
   /** Nothing takes the target away; what is no number changes nothing. */
