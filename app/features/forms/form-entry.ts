@@ -41,7 +41,7 @@ export class FormEntry extends BaseController<Entering> {
   form!: PromptsForm
   remark = ''
   private record!: DbMenstruation
-  /** What stood there when it was last loaded or stored. */
+  /** What stood there when the user began, or when others changed it last. */
   private before!: Entered
   private draft!: DbDraft
   private draftName = ''
@@ -52,10 +52,11 @@ export class FormEntry extends BaseController<Entering> {
     this.isForToday = this.selectedDay === today()
     this.form = newRecordForm(this.app)!
     this.record = this.argv.record ?? new DbMenstruation()
-    this.load()
+    this.before = this.entered
+    this.hear()
     this.draftName = this.nameDraft()
     const read = (): Kept | undefined => (this.isTouched ? [this.entered.form, this.remark, this.before] : undefined)
-    this.draft = keepDraft(this, () => this.draftName, read, ([form, remark, before]) => this.goOn({ form, remark }, before))
+    this.draft = keepDraft(this, () => this.draftName, read, ([form, remark, before]) => this.hear({ form, remark }, before))
     this.addEver(
       () => [this.record, ...this.chosen].map(({ dataString, attribute }) => dataString + attribute).join(),
       () => this.isStoring || this.hear(),
@@ -105,26 +106,21 @@ export class FormEntry extends BaseController<Entering> {
     return true
   }
 
-  private load() {
-    const { form, isChoice, app, record, chosen } = this
-    form.clearInputData()
-    form.setValue(isChoice ? chosenIn(chosen.map(({ data }) => data), app.formName) : record.data)
-    this.remark = record.getAttr(DbMenstruationAttributes.remark, toText) ?? ''
-    this.before = this.entered
-  }
-
-  /** What others change meanwhile shows at once; what is being entered here stands. */
-  private hear() {
-    const { entered, before, isTouched } = this
-    this.load()
-    if (isTouched) this.goOn(entered, before)
-  }
-
-  /** Puts in what was entered while `before` stood there. */
-  private goOn(entered: Entered, before: Partial<Entered> = {}) {
-    const { form, remark } = joinValues<Partial<Entered>>({ known: [before], ours: entered, theirs: this.entered })
+  /** What others have changed shows at once; what was entered here while `before` stood there stays. */
+  private hear(entered = this.entered, before = this.before) {
+    const { stored } = this
+    const { form, remark } = joinValues({ known: [before], ours: entered, theirs: stored })
     this.form.setValue(form)
-    this.remark = remark ?? ''
+    this.remark = remark
+    this.before = stored
+  }
+
+  /** As the form shows it. */
+  private get stored(): Entered {
+    const { app, isChoice, record, chosen } = this
+    const form = newRecordForm(app)!
+    form.setValue(isChoice ? chosenIn(chosen.map(({ data }) => data), app.formName) : record.data)
+    return { form: form.getEntered(), remark: record.getAttr(DbMenstruationAttributes.remark, toText) ?? '' }
   }
 
   private saveRecord() {
