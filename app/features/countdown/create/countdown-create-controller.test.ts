@@ -56,13 +56,15 @@ test('what others change while the editor is open stands', async () => {
   const event = DbCalendarEvent.fromJson(shared)
   await event.save()
   const editor = open({ event })
-  editor.changeRule({ closeRemind: true })
+  editor.changeRule({ closeRemind: true, advanceRemindTime: [3_600_000] })
+  editor.form.time = { hour: 18, minute: 30 }
   const theirs = event.getRepeatAttribute().copy()
-  event.setRepeatAttribute(Object.assign(theirs, { advanceRemindTime: [900_000] }))
-  event.title = '外婆的生日'
+  event.setRepeatAttribute(Object.assign(theirs, { advanceRemindTime: [900_000], eventTime: '1958-03-16 00:00:00.000000' }))
+  Object.assign(event, { title: '外婆的生日', eventTime: '1958-03-16 00:00:00.000000' })
   await editor.onSave()
-  expect(event.title).toBe('外婆的生日')
-  expect(event.getRepeatAttribute()).toMatchObject({ advanceRemindTime: [900_000], closeRemind: true, unit: 'year' })
+  expect(event).toMatchObject({ title: '外婆的生日', eventTime: '1958-03-16 18:30:00.000000' })
+  const advanceRemindTime = expect.arrayContaining([900_000, 3_600_000])
+  expect(event.getRepeatAttribute()).toMatchObject({ advanceRemindTime, closeRemind: true, unit: 'year' })
 })
 
 test('a rule that was being changed when the app ended is there again, beside what others made of it since', async () => {

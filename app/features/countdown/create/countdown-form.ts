@@ -6,6 +6,7 @@ import { followDate } from '#app/data/events/repeat/follow-date.ts'
 import { morning, RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
 import { changesOf } from '#app/kit/fields/changes-of.ts'
+import { joinValues } from '#app/store/merge.ts'
 
 /** What can be entered of a countdown; nothing of it is the countdown's own. */
 export interface CountdownForm {
@@ -62,9 +63,11 @@ export const draftOf = (form: CountdownForm, before: CountdownForm): Kept => ({ 
 
 /** They were JSON meanwhile. */
 export function restoreDraft(form: CountdownForm, { rule, opened = form.rule, ...changes }: Kept) {
-  const ruleChanges = rule && changesOf(RepeatAttribute.of(rule), RepeatAttribute.of(opened))
-  Object.assign(form, changes, { rule: RepeatAttribute.of({ ...form.rule, ...ruleChanges }) })
+  Object.assign(form, changes, { rule: joinRules(opened, rule ?? opened, form.rule) })
 }
+
+const joinRules = (before: RepeatAttribute, ours: RepeatAttribute, theirs: RepeatAttribute) =>
+  RepeatAttribute.of(joinValues({ known: [before], ours, theirs }))
 
 /**
  * Writes what differs from the form as it was opened: what others make of the rest meanwhile stands. A new countdown
@@ -72,22 +75,22 @@ export function restoreDraft(form: CountdownForm, { rule, opened = form.rule, ..
  */
 export function writeForm(event: DbCalendarEvent, form: CountdownForm, opened?: CountdownForm) {
   const changes = opened ? changesOf(form, opened) : form
+  const now = opened ? { ...formOf(event), ...changes } : form
   const { title, cardType, category, isPinned, isAgeShown } = changes
   if (title !== undefined) event.title = title.trim()
   if (isPinned !== undefined) event.isPinToTop = isPinned ? 1 : undefined
   if (category !== undefined) event.tags = category ? [category] : []
   if (cardType) event.setCountdownDaysCardType(cardType)
   if (event.isBirthdayCard() && (cardType ?? isAgeShown) !== undefined)
-    event.setAttr(CountdownDaysAttr.isBirthdayAge, form.isAgeShown)
+    event.setAttr(CountdownDaysAttr.isBirthdayAge, now.isAgeShown)
   const isMoved = Boolean(changes.date ?? changes.time)
-  if (isMoved || !event.eventTime) event.eventTime = eventTimeOf(form)
+  if (isMoved || !event.eventTime) event.eventTime = eventTimeOf(now)
   if (isMoved || changes.rule || !event.containsKey(CalendarEventAttr.repeatInterval))
-    writeRule(event, opened ? changesOf(form.rule, opened.rule) : form.rule, isMoved)
+    writeRule(event, opened ? joinRules(opened.rule, form.rule, ruleOf(event)) : form.rule.copy(), isMoved)
 }
 
 /** The day that is shown and the time at which it rings are one; only what comes again has an end. */
-function writeRule(event: DbCalendarEvent, changes: Partial<RepeatAttribute>, isMoved: boolean) {
-  const rule = Object.assign(ruleOf(event), changes)
+function writeRule(event: DbCalendarEvent, rule: RepeatAttribute, isMoved: boolean) {
   if (isMoved || !rule.eventTime) rule.eventTime = event.eventTime
   if (rule.unit === RepeatUnit.none) rule.deadTime = undefined
   event.setRepeatAttribute(rule)
