@@ -19,8 +19,8 @@ beforeEach(async () => {
   await home.save()
 })
 
-async function save(choice: Partial<TopicChoice>, tag?: DbTags, type: TopicType = 'userTheme', before?: string[]) {
-  const localId = await saveTopic({ ...place, type, localId: tag?.localId, choice, before })
+async function save(choice: Partial<TopicChoice>, tag?: DbTags, type: TopicType = 'userTheme') {
+  const localId = await saveTopic({ ...place, type, localId: tag?.localId, choice })
   return localId ? dbTags.get(localId) : undefined
 }
 
@@ -44,13 +44,6 @@ test('a topic with a new name keeps its place, hidden or not, and all that is fi
   expect([label.getEmoji(), label.getColor(), label.getTopicKeyword()]).toEqual(['🚗', 0xff7eb6ff, trip.getTopicKeyword()])
   const pages = getThemePages(home)
   expect([pages.userPages.slice(5), pages.hideUserPages]).toEqual([['远行', '读书'], ['远行']])
-})
-
-test('keywords that two people add to one topic both stand, also when one of them gives it another name', async () => {
-  const trip = (await save({ name: '旅行', keywords: ['海边', '机票'], template: 'tags' }))!
-  await save({ keywords: ['海边', '机票', '酒店'] }, trip)
-  const renamed = await save({ name: '远行', keywords: ['海边', '行李'] }, trip, 'userTheme', ['海边', '机票'])
-  expect(renamed!.getTopicKeyword().keywords.toSorted()).toEqual(['海边', '行李', '酒店'].toSorted())
 })
 
 test('a tag with a new name keeps the notes that carry its old one as a word', async () => {

@@ -4,15 +4,17 @@ import { setLoginUserId } from '#app/base/login.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import { dbTags } from '#app/data/tag/db-tags.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
 import type { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
 import { showDiary } from '#app/features/diary/index.ts'
+import { setCalendarSource } from '#app/kit/calendar-source.ts'
 import { make } from '#app/kit/controller.ts'
 import { notices } from '#app/kit/feedback/snackbar.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
-import { TopicCreateController } from './create/topic-create-controller.ts'
+import { TopicCreateController, type TopicEditing } from './create/topic-create-controller.ts'
 import { DiaryController } from './diary/diary-controller.ts'
 import { monthsOf } from './diary/diary-months.ts'
 import { previewOf } from './diary/entry-preview.ts'
@@ -68,6 +70,23 @@ test('what is refused stays on the page; two presses save once; a template propo
   await Promise.all([editor.onSave(), editor.onSave()])
   expect(await dbTags.where({ name: '倒计时2' }).count()).toBe(1)
   editor.close()
+})
+
+test('a keyword that is added to a topic while somebody else gives it another name and other keywords comes to that one', async () => {
+  setCalendarSource({ getMainCurrent: () => home, getnUserIndex: () => home })
+  const edit = (argv?: TopicEditing) => make(TopicCreateController, { arguments: { current: home, argv } })
+  const made = edit()
+  Object.assign(made.form, { name: '旅行', keywords: ['海边'], template: 'tags' })
+  await made.onSave()
+  const tag = (await dbTags.where({ name: '旅行' }).first())!
+  const [mine, theirs] = [edit({ tag }), edit({ tag })]
+  mine.form.keywords = ['海边', '机票']
+  Object.assign(theirs.form, { name: '远行', keywords: ['酒店'] })
+  await theirs.onSave()
+  await mine.onSave()
+  const topics = tagsOfType(1, 'userTheme').map((topic) => [topic.name, topic.getTopicKeyword().keywords])
+  expect(topics).toEqual([['远行', ['机票', '酒店']]])
+  for (const editor of [made, mine, theirs]) editor.close()
 })
 
 test('a keyword that is chosen already is no change; only a save writes, and takes away nothing that others add meanwhile', async () => {

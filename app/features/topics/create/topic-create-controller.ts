@@ -4,6 +4,7 @@ import { eventBus } from '#app/base/events.ts'
 import { getUserId } from '#app/base/login.ts'
 import { EventThimbrelNotesAddPages } from '#app/data/app-events/event-thimbrel-notes-add-pages.ts'
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import { tagOfPage } from '#app/data/tag/calendar-tags.ts'
 import { dbTags, type DbTags } from '#app/data/tag/db-tags.ts'
 import { builtInPages } from '#app/data/tag/default-themes.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
@@ -46,6 +47,7 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
   /** Offered for the topic's keywords. */
   private relatedTags: readonly string[] = []
   private before!: TopicForm
+  private pageId?: string
   private endDraft = () => {}
 
   override onInit() {
@@ -54,6 +56,7 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
     if (tag) Object.assign(form, formOf(tag))
     else if (tagType === DbTagType.userTags) form.template = ThemesTemplate.tags
     this.before = { ...form }
+    this.pageId = tag?.getPageUuid()
     const name = tag ? `topic ${tag.calendarUuid} ${tag.uuid}` : `new ${tagType} ${this.currentCalendar.uuid}`
     const read = () => ({ ...changesOf(form, this.before), before: this.before.keywords })
     const draft = keepDraft(this, name, read, ({ before = form.keywords, ...changes }) => {
@@ -152,12 +155,14 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
   }
 
   private async store() {
-    const { form, before, tag, tagType, isEdit } = this
+    const { form, before, tag, tagType, isEdit, pageId } = this
     const { uuid: calendarUuid, remoteId: calendarId = 0 } = this.currentCalendar
-    const { name = before.name, ...changes } = isEdit ? changesOf(form, before) : form
-    const choice = { ...changes, name: name.trim() }
+    const entered = { ...form, name: form.name.trim() }
+    const choice = isEdit ? changesOf(entered, before) : entered
     const place = { calendarUuid, calendarId, userId: getUserId() }
-    const localId = await saveTopic({ ...place, type: tagType, localId: tag?.localId, choice, before: tag && before.keywords })
+    // Somebody may have given it another name meanwhile.
+    const edited = (pageId && tagOfPage(calendarUuid, pageId)) || tag
+    const localId = await saveTopic({ ...place, type: tagType, localId: edited?.localId, choice, before: tag && before.keywords })
     if (!localId) return snackbar('错误', '主题已存在')
     const saved = (await dbTags.get(localId))!
     this.endDraft()
