@@ -3,7 +3,7 @@ import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { press } from '#tests/journeys/entrance.ts'
+import { openHome, press } from '#tests/journeys/entrance.ts'
 import { openPhone, type Phone } from '#tests/support/phone.ts'
 import { builtApp, startSystem } from '#tests/support/system.ts'
 
@@ -147,6 +147,20 @@ test('a page whose code the server no longer has leads to the new version, also 
   for (const name of await readdir(code)) if (!name.startsWith('start-')) await rm(join(code, name))
   await system.restart()
   for (const name of ['下一步', '下一步', '开始体验', '《隐私政策》', '重新打开']) await press(phone, name)
+})
+
+test('icons that a broken line has cost come back', async () => {
+  const { page } = await openHome(await startSystem())
+  const icons = /\.(svg|woff2)$/
+  await page.route(icons, (route) => route.abort())
+  await page.reload()
+  const missing = () => page.evaluate(() => [
+    [...document.fonts].some(({ status }) => status === 'error'),
+    [...document.images].some(({ complete, naturalWidth }) => complete && !naturalWidth),
+  ])
+  await expect.poll(missing).toEqual([true, true])
+  await page.unroute(icons)
+  await expect.poll(missing).toEqual([false, false])
 })
 
 async function copyOfApp() {

@@ -3,7 +3,8 @@ import { clock } from '#app/base/clock.ts'
 import { debugLog } from '#app/base/log.ts'
 import { painted } from './frames.ts'
 
-const patience = 3000
+/** In milliseconds: after that, what a broken line has cost is asked for again. */
+export const patience = 3000
 
 /** A part of a page that is loaded once the rest can be seen; when the network fails, as soon as it is back. */
 export const afterwards = <T extends Component>(load: () => Promise<T>) =>

@@ -18,6 +18,7 @@ import '#app/store/db-drafts.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { drawArrow } from './draw-arrow.ts'
 import { followTheme } from './follow-theme.ts'
+import { mendFonts } from './mend-fonts.ts'
 import { pageNotices } from './notices.ts'
 import { openDatabase } from './open-database.ts'
 
@@ -54,6 +55,7 @@ export const steps: Begin[] = [
   () => setComputeWorker(startWorker),
   openSession,
   followTheme,
+  mendFonts,
   openLock,
   () => setCalendarSource(userCalendars),
   () => Promise.all(Object.values(beginnings).map((begin) => begin())),
