@@ -86,15 +86,11 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
     }).finally(creating.end)
   }
 
-  createCalendar({ roleName = this.calendarName.trim() } = {}) {
-    return newCalendar(this.style, roleName)
-  }
-
   async uploadCalendar() {
     if (this.isBusy) return false
     if (!this.calendarName.trim()) return tell('请输入名称')
     return this.create(async () => {
-      const calendar = this.createCalendar()
+      const calendar = newCalendar(this.style, this.calendarName.trim())
       calendar.setAttr(DbAppsCalendarAttribute.homeDisplay, firstApps)
       return dbCreateAppCalendar(calendar, { drafts: [this.nameDraft] })
     })
@@ -120,10 +116,10 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
   private childrenCalendar() {
     const { nickname, birthday, sex } = this.child
     const createdAt = (this.child.createdAt ??= now())
-    const calendar = this.createCalendar({ roleName: nickname.trim() })
+    const calendar = newCalendar(childrenCalendar, nickname.trim())
     const card = { babyName: nickname.trim(), babyBirthday: dayStart(birthday!), babySex: sex, babyCard: true }
     calendar.updateBabyCard(AppsCalendarBabyCard.of(card))
-    return Object.assign(calendar, { style: childrenCalendar, avatar: 'assets/svg/baby.svg', createdAt })
+    return Object.assign(calendar, { avatar: 'assets/svg/baby.svg', createdAt })
   }
 
   /** If it fails, the form stays, and says why. */
