@@ -2,6 +2,7 @@ import { chmodSync, closeSync, existsSync, mkdirSync, openSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
+import { openMinds } from './assistant/model/open-minds.ts'
 import { openConsole } from './console.ts'
 import { Core } from './core.ts'
 import { followUnusedFiles } from './files/unused-files.ts'
@@ -45,6 +46,7 @@ export async function openServer({ dataDir, log = console.log, controls }: Serve
     catalogueFile: join(import.meta.dirname, '../public/assets/apps_list.json'),
     wechatStub: process.env.WECHAT_STUB === 'on',
     newVersion: process.env.NEW_VERSION,
+    minds: await openMinds(process.env),
   })
   cleanUnusedSpace(core.server)
   const site = { core, keys: await loadKeys(core.server), controls }

@@ -471,6 +471,7 @@ test.each([
   const payload = Buffer.concat([Uint8Array.of(0, 0, 0, header.length), header, audio])
   socket.hear({ type: SpeechType.audio, token: 2, payload })
   socket.hear({ type: SpeechType.end, token: 3, payload: payload.subarray(0, 4 + header.length) })
+  await expect.poll(() => messages.length).toBe(2)
   const { text, end, url } = messages[1]!.data as Json
   expect([text, end]).toEqual(['（测试语音）收到一段 1.0 秒的录音。', true])
   const names = [...url.matchAll(/\/(\d+-\d+)\.wav\?b=1&duration=1000/g)].map(([, name]) => name as string)

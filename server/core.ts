@@ -5,9 +5,12 @@ import { endSession, noteUse, ownsSession, userOfSession } from './accounts/sess
 import { eraseAccount } from './accounts/deletion.ts'
 import { pushUsers } from './accounts/profile.ts'
 import { userWithId } from './accounts/users.ts'
+import { answerTheRest } from './assistant/analyse.ts'
 import { Analyses } from './assistant/analyses.ts'
 import { invite } from './assistant/invite.ts'
+import type { Minds } from './assistant/mind.ts'
 import { hear } from './assistant/recording.ts'
+import { withoutModel } from './assistant/word-lists.ts'
 import { relativesOf } from './calendars/members.ts'
 import { Chores } from './chores.ts'
 import { pushPost } from './community/open-posts.ts'
@@ -34,6 +37,7 @@ interface CoreOptions {
   catalogueFile?: string
   wechatStub?: boolean
   newVersion?: string
+  minds?: Minds
 }
 
 /** Who asks. */
@@ -56,7 +60,7 @@ export class Core {
   readonly server: Server
   private readonly connections = new Set<Connection>()
 
-  constructor({ database, world = realWorld, catalogueFile = '', wechatStub = false, newVersion }: CoreOptions) {
+  constructor({ database, world = realWorld, catalogueFile = '', wechatStub = false, newVersion, minds = withoutModel }: CoreOptions) {
     this.server = {
       world,
       startedAt: Math.floor(world.now()),
@@ -66,6 +70,7 @@ export class Core {
       turns: new Turns(world),
       chores: new Chores({ eraseAccount, fillStream, clearStream, dropQuotes, eraseComments, eraseSlices }),
       analyses: new Analyses(),
+      minds,
       loginCodes: new Map(),
       catalogueFile,
       wechatStub,
@@ -74,6 +79,7 @@ export class Core {
     // Phones ask for what is behind the last position that they got, perhaps from a later copy of these data.
     this.server.database.sql.run`UPDATE sqlite_sequence SET seq = max(seq, ${world.now()}) WHERE name = 'changes'`
     this.server.chores.goOn(this.server)
+    answerTheRest(this.server)
   }
 
   close() {

@@ -54,6 +54,8 @@ export const timesADay = {
   reactions: { byOne: 10_000 },
   /** Of hearts, as many as were given without a pause. */
   handfuls: { byOne: 1000 },
+  /** Each may cost money: two for a record, one for all else. */
+  questionsToModel: { byOne: 1000 },
 } satisfies Record<string, Limit>
 
 /**
@@ -117,6 +119,13 @@ export const textsADay = 1024 * megabyte
 /** Of a text that the assistant reads, more than a person writes at once: it takes some hundredths of a second. */
 export const readCharacters = 8000
 export const readStatements = 1000
+
+/** Questions of one user to a model, of each kind; his next ones wait. */
+export const questionsAtOnce = 4
+
+/** Some models never end: letters of an answer, and bytes of all that comes with it, such as thoughts. */
+export const answerCharacters = 5000
+export const answerBytes = 8 * megabyte
 
 /** Topics that records are filed under, and words of each: all are looked for in each record. */
 export const themesOfCalendar = 500

@@ -1,5 +1,6 @@
 import type { ShownCode } from './accounts/desktop-login.ts'
 import type { Analyses } from './assistant/analyses.ts'
+import type { Minds } from './assistant/mind.ts'
 import type { Chores } from './chores.ts'
 import type { Database } from './database/database.ts'
 import type { Feed } from './sync/feed.ts'
@@ -17,6 +18,7 @@ export interface Server {
   turns: Turns
   chores: Chores
   analyses: Analyses
+  minds: Minds
   loginCodes: Map<string, ShownCode>
   /** The shipped file with the record types; read anew when asked for, it may come later. */
   catalogueFile: string

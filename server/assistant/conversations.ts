@@ -2,10 +2,11 @@ import { complete } from '../calendars/new-rows.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
 import { saveRow } from '../sync/save-row.ts'
-import { fromStored, type Row, rowWithId } from '../sync/rows.ts'
+import { fromStored, type Row, rowAt, rowWithId } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
 import { fromEpoch, isWallTime, justAfter } from '../time.ts'
 import type { World } from '../world.ts'
+import { mindFor } from './mind.ts'
 import { personaId } from './persona.ts'
 import { excerptOf } from './words.ts'
 
@@ -17,13 +18,16 @@ export type Home = Pick<Row, 'id' | 'uuid'>
 
 interface Opening {
   title: string
+  /** That of the first question, which may be sent again before its phone knows the session. */
+  uuid?: number
   calendar?: Home
   isQuestion?: boolean
 }
 
-export const openSession = (author: Author, { title, calendar, isQuestion = false }: Opening) =>
+export const openSession = (author: Author, { title, uuid, calendar, isQuestion = false }: Opening) =>
   saveOwn(author, sessions, {
     ...homeOf(calendar),
+    uuid,
     user_id: author.userId,
     title: excerptOf(title),
     attribute: '{}',
@@ -44,15 +48,33 @@ export const sessionsOf = ({ server, userId }: Author) =>
   server.database.sql.all`SELECT * FROM rows WHERE kind = ${sessions} AND calendar_id = 0 AND owner_id = ${userId}
     AND NOT content ->> 'is_delete' ORDER BY id DESC`.map(fromStored)
 
-/** The newest first. */
-export const messagesOf = ({ server, userId }: Author, sessionId: number) =>
+/** The newest first; all, or so many. */
+export const messagesOf = ({ server, userId }: Author, sessionId: number, most = -1) =>
   server.database.sql.all`SELECT * FROM rows WHERE kind = 'DbChatLogs' AND owner_id = ${userId}
     AND content ->> 'chat_session_id' = ${sessionId} AND NOT content ->> 'is_delete'
-    ORDER BY content ->> 'created_at' DESC, id DESC`.map(fromStored)
+    ORDER BY content ->> 'created_at' DESC, id DESC LIMIT ${most}`.map(fromStored)
 
-export const messageWithUuid = ({ server, userId }: Author, uuid: number) =>
-  server.database.sql.all`SELECT * FROM rows WHERE kind = ${messages} AND uuid = ${uuid}
-    AND calendar_id = 0 AND owner_id = ${userId}`.map(fromStored)[0]
+const ownRow = ({ server, userId }: Author, kind: string, uuid: number) =>
+  rowAt(server, kind, { uuid }, { calendarId: 0, ownerId: userId })
+
+export const messageWithUuid = (author: Author, uuid: number) => ownRow(author, messages, uuid)
+
+export const sessionWithUuid = (author: Author, uuid: number) => ownRow(author, sessions, uuid)
+
+const rememberedMessages = 10
+const rememberedLetters = 1000
+
+/** What 叶叶 answers, who remembers the last turns and looks into the records. */
+export async function* reply(author: Author, question: string, { sessionId, calendarId }: { sessionId?: number; calendarId?: number }) {
+  const last = sessionId === undefined ? [] : messagesOf(author, sessionId, rememberedMessages).toReversed()
+  // What was said in another calendar may be private.
+  const here = last.filter(({ version }) => Number(version.calendar_id) === (calendarId ?? 0))
+  const earlier = here.map(({ version: { role, context } }) => ({
+    role: role === 'user' ? ('user' as const) : ('assistant' as const),
+    content: String(context).slice(0, rememberedLetters),
+  }))
+  yield* mindFor(author, { calendarId }).talk(author, { question, earlier, calendarId })
+}
 
 /** A message as a phone has stored it; one that comes over HTTP has neither uuid nor times. */
 export interface Sent {

@@ -3,10 +3,9 @@ import { refuseUnless } from '../refusal.ts'
 import { type Connection, push } from '../socket/connection.ts'
 import { byKind, commit } from '../sync/feed.ts'
 import { type Row, toWire } from '../sync/rows.ts'
-import { keepTurn, messageWithUuid, openSession, sessionWithId, type Sent } from './conversations.ts'
+import { keepTurn, messageWithUuid, openSession, reply, sessionWithId, sessionWithUuid, type Sent } from './conversations.ts'
 import { persona } from './persona.ts'
 import { writing } from './pieces.ts'
-import { recollect } from './recollection.ts'
 
 /** What a phone asks, with the still empty row that waits for the answer. */
 export interface ChatMessage {
@@ -16,33 +15,44 @@ export interface ChatMessage {
   chat_type: 'live' | 'qa'
 }
 
+type Turn = readonly [question: Row, answer: Row]
+
+/** Turns that are being answered, by user and answer. */
+const underway = new Map<string, Promise<Turn>>()
+
 /**
- * Question and answer are kept before a word is told: whatever happens to the link, they come down as all rows do.
- * A question that is sent again gets the answer that it has.
+ * The answer is kept when it is whole: whatever happens to the link, it comes down as all rows do. A question that is
+ * sent again gets the answer that it has, or is getting.
  */
 export async function converse(connection: Connection, sent: ChatMessage, calendarId: number) {
   const { server, userId, origin } = connection
   checkTurn(sent)
   server.tries.countTexts(userId, sent.user_log.context.length)
   const known = findTurn(connection, sent)
-  const turn = known ?? (await answerTurn(connection, sent, calendarId))
-  const opened = isOpening(sent) ? [sessionWithId(connection, Number(turn[0].version.chat_session_id))] : []
+  const home = () => calendarOf(server, userId, calendarId, sent.user_log.calendar_uuid)
+  const opened = isOpening(sent) ? [openingSession(connection, sent, home, known)] : []
   for (const session of opened)
     push(connection, 'ChatSessionResponse', { session: toWire(session), bot_profile: persona(origin) })
-  await tellAnswer(connection, turn[1], !known)
+  const key = `${userId} ${sent.assistant_log.uuid}`
+  const begin = () =>
+    answerTurn(connection, sent, home, opened[0]?.id ?? sent.chat_session_id).finally(() => underway.delete(key))
+  const turn = known ?? (await underway.getOrInsertComputed(key, begin))
+  tell(connection, sent, String(turn[1].version.context), true)
   push(connection, 'SyncContextResponse', { data: byKind([...opened, ...turn]), notification: [] })
 }
 
 /** Questions have a session from the first; a talk may have none. */
 const isOpening = ({ chat_type, chat_session_id }: ChatMessage) => chat_type === 'qa' && !chat_session_id
 
-async function tellAnswer(connection: Connection, { uuid, version }: Row, isWritten: boolean) {
-  const tell = (context: string, is_end: boolean) =>
-    push(connection, 'ChatReceiveTypingMsg', { context, chat_log_uuid: uuid, is_end })
-  const whole = String(version.context)
-  if (isWritten) for await (const piece of writing(connection.server.world, whole)) tell(piece, false)
-  tell(whole, true)
+/** It is there before the answer: what is asked meanwhile joins it. */
+function openingSession(connection: Connection, { user_log: { uuid, context } }: ChatMessage, home: () => Row, known?: Turn) {
+  if (known) return sessionWithId(connection, Number(known[0].version.chat_session_id))
+  const open = () => openSession(connection, { title: context, uuid, calendar: home(), isQuestion: true })
+  return sessionWithUuid(connection, uuid!) ?? commit(connection.server, connection.device.id, open)
 }
+
+const tell = (connection: Connection, { assistant_log: { uuid } }: ChatMessage, context: string, is_end: boolean) =>
+  push(connection, 'ChatReceiveTypingMsg', { context, chat_log_uuid: uuid, is_end })
 
 function checkTurn({ user_log: question, assistant_log: answer }: ChatMessage) {
   const isKnown = [question, answer].every((row) => Number.isSafeInteger(row?.uuid) && row.uuid! > 0)
@@ -56,17 +66,17 @@ function findTurn(connection: Connection, { user_log, assistant_log }: ChatMessa
   return question && answer && ([question, answer] as const)
 }
 
-async function answerTurn(connection: Connection, sent: ChatMessage, calendarId: number) {
-  const { server, device, userId } = connection
-  const { user_log: question, assistant_log, chat_session_id } = sent
-  const home = () => calendarOf(server, userId, calendarId, question.calendar_uuid)
-  const answer = { ...assistant_log, context: await recollect(connection, question.context, home().id) }
+async function answerTurn(connection: Connection, sent: ChatMessage, home: () => Row, sessionId: number): Promise<Turn> {
+  const { server, device } = connection
+  const { user_log: question, assistant_log } = sent
+  let context = ''
+  const answer = reply(connection, question.context, { sessionId, calendarId: home().id })
+  for await (const piece of writing(server.world, answer)) {
+    tell(connection, sent, piece, false)
+    context += piece
+  }
   return commit(server, device.id, () => {
-    const known = findTurn(connection, sent)
-    if (known) return known
-    const calendar = home()
-    const open = () => openSession(connection, { title: question.context, calendar, isQuestion: true })
-    const session = isOpening(sent) ? open() : chat_session_id ? sessionWithId(connection, chat_session_id) : undefined
-    return keepTurn(connection, { sessionId: session?.id ?? 0, calendar, question, answer })
+    if (sessionId) sessionWithId(connection, sessionId)
+    return keepTurn(connection, { sessionId, calendar: home(), question, answer: { ...assistant_log, context } })
   })
 }

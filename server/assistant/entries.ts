@@ -30,10 +30,10 @@ export function followSums(server: Server, record: Row, { sums, words, isWhole }
   const others = sums.reduce((text, { clause }) => text.replace(clause, '\n'), words)
   const stay = isWhole && sums.length < sumsOfRecord ? corrected : standing
   const known = new Map<Sum, Entry>()
-  match(known, sums, left, corrected, signs.slice(0, 1))
+  match(known, sums, left, corrected, signs.slice(0, 2))
   const unread = left.filter((entry) => stay.has(entry) && standsIn(others, entry.reading.sum.clause))
   for (const entry of unread) known.set(entry.reading.sum, left.splice(left.indexOf(entry), 1)[0]!)
-  match(known, sums, left, corrected, signs.slice(1))
+  match(known, sums, left, corrected, signs.slice(2))
   const uuids = uuidsFor(record)
   for (const [position, sum] of [...sums, ...unread.map(({ reading }) => reading.sum)].entries()) {
     const entry = known.get(sum)
@@ -67,6 +67,8 @@ export function entryIdsOf(server: Server, recordId = 0) {
   return { accounting_expense: idsOf('accounting_expense'), accounting_income: idsOf('accounting_income') }
 }
 
+export const isCorrected = (server: Server, recordId: number) => entriesOf(server, recordId).some(({ isByHand, isGone }) => isByHand && !isGone)
+
 /** Nobody but its record brings such an entry back. */
 export const isGone = ({ database: { sql } }: Server, rowId: number) =>
   !!sql.get`SELECT 1 FROM entries JOIN rows ON rows.id = record_id
@@ -87,6 +89,7 @@ const entriesOf = ({ database: { sql } }: Server, recordId: number): Entry[] =>
 
 /** Whether an entry may be the one of a sum, the surest sign first. */
 const signs: ((entry: Entry, sum: Sum, isCorrected: boolean) => unknown)[] = [
+  ({ reading }, { clause, amount }) => reading.sum.clause === clause && reading.sum.amount === amount,
   ({ reading }, { clause }) => reading.sum.clause === clause,
   ({ reading }, { clause }) => reading.sum.clause.includes(clause) || clause.includes(reading.sum.clause),
   ({ reading }, { subCategory }, isCorrected) => !isCorrected && subCategory && reading.sum.subCategory === subCategory,

@@ -1,15 +1,17 @@
+import { hash } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
 import type { Version } from '../sync/versions.ts'
+import type { Told } from './reading/told.ts'
 import type { Card, SharedQuantity } from './reading/findings.ts'
 import type { RecordFindings } from './record-findings.ts'
-import { attributesOf, hashTagsOf } from './record-text.ts'
+import { attributesOf, hashTagsOf, textOf } from './record-text.ts'
 
 /** The columns of a sent record that hold what was found in it. */
 export function foundFields(sent: Version, findings: RecordFindings, entries: Record<string, number[]>) {
-  const { sharedQuantity, keywords, topics, filing, isWhole } = findings
+  const { sharedQuantity, keywords, topics, filing, isWhole, told } = findings
   const filed = { ...sent, ...filing.columns }
   const [tags, words] = [replaceWords(filed, 'keywords', keywords, isWhole), replaceWords(filed, 'index_words', topics, isWhole)]
-  const found = { ...tags.found, ...words.found, ...filing.found }
+  const found = { ...tags.found, ...words.found, ...filing.found, ...(told && { told }) }
   const values = [...sharedQuantity, ...othersIn(sent, findings)]
   const attributes = { ...entries, sharedQuantity: values, found, ...filing.attributes }
   return { ...filing.columns, ...tags.column, ...words.column, ...withAttributes(sent, attributes) }
@@ -55,5 +57,18 @@ function othersIn(record: Version, { sharedQuantity, isWhole }: RecordFindings):
     return { text, shared_value_map: Object.fromEntries(unread), card: others.length ? { shared_value: others } : null }
   })
 }
+
+/** What was told of a record's words goes with it, and holds until these change. */
+export function toldOf(record: Version): Told | undefined {
+  const { told } = Object(attributesOf(record).found)
+  return told?.of === inShort(textOf(record)) ? told : undefined
+}
+
+export function withTold(record: Version, numbers: Told): Version {
+  const told = { ...numbers, of: inShort(textOf(record)) }
+  return { ...record, ...withAttributes(record, { found: { ...Object(attributesOf(record).found), told } }) }
+}
+
+const inShort = (text: string) => hash('sha256', text, 'base64url').slice(0, 12)
 
 const listIn = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])

@@ -2,9 +2,8 @@ import { reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { toWire } from '../sync/rows.ts'
-import { keepTurn, messagesOf, openSession, sessionsOf, sessionWithId } from './conversations.ts'
+import { keepTurn, messagesOf, openSession, reply, sessionsOf, sessionWithId } from './conversations.ts'
 import { prompts } from './prompts.ts'
-import { recollect } from './recollection.ts'
 
 /** "null" stands for none. */
 const idIn = (text: string | undefined) => Number(text) || 0
@@ -24,10 +23,10 @@ export async function ask(call: Call) {
   const { chat_message: context = '', chat_session_id } = params
   refuseUnless(context.trim(), '请先写下问题')
   server.tries.countTexts(userId, context.length)
-  const answer = { context: await recollect(call, context) }
+  const sessionId = idIn(chat_session_id)
+  const answer = { context: (await Array.fromAsync(reply(call, context, { sessionId: sessionId || undefined }))).join('') }
   refuseUnless(call.isLoggedIn(), '登录已过期，请重新登录')
   return commit(server, device.id, () => {
-    const sessionId = idIn(chat_session_id)
     const session = sessionId ? sessionWithId(call, sessionId) : openSession(call, { title: context })
     return [toWire(keepTurn(call, { sessionId: session.id, question: { context }, answer })[1])]
   })

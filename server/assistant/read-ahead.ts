@@ -1,10 +1,9 @@
 import { fileURLToPath } from 'node:url'
 import { Piscina } from 'piscina'
 import { atOnce } from '../http/at-once.ts'
+import type { Words } from './mind.ts'
 import type { Findings } from './reading/findings.ts'
 import { readWords } from './reading/read-words.ts'
-
-type Words = Parameters<typeof readWords>
 
 /** Letters that are read within a few milliseconds. */
 export const fewLetters = 500

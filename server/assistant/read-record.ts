@@ -5,7 +5,9 @@ import { type Accepted, acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { toWire } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
-import { analyse, earlierAnswer, type Reading } from './analyses.ts'
+import { analyse, earlierAnswer } from './analyse.ts'
+import type { Reading } from './analyses.ts'
+import { isPrivate } from './mind.ts'
 import { isLong, prepareReading } from './record-findings.ts'
 
 /**
@@ -17,23 +19,25 @@ export async function readRecord(connection: Connection, record: Version, calend
   const { server, device } = connection
   if (isLong(record)) await prepareReading(connection, record, calendarId)
   const reading = commit(server, device.id, (): Accepted | Reading => {
-    if (!isPrivate(record)) return acceptRow(connection, 'DbMenstruation', record)
-    finishTask(connection, record)
-    return { uuid: Number(record.uuid), calendarId, version: record }
+    if (isPrivate(record.storage_mode)) {
+      finishTask(connection, record)
+      return { uuid: Number(record.uuid), calendarId, version: record }
+    }
+    const accepted = acceptRow(connection, 'DbMenstruation', record)
+    server.database.sql.run`INSERT OR IGNORE INTO unanswered VALUES (${accepted.id})`
+    return accepted
   })
   // Whoever only asks again has nothing to join with it.
   const isEdited = record.updated_at !== record.known_at
   if ('isNews' in reading && isEdited) return { uuid: reading.uuid, news: toWire(reading) }
   refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
-  const message = await analyse(server, reading, {
+  const message = await analyse(connection, reading, {
     deviceId: device.id,
     tell: (text) => tell(connection, reading.uuid, text),
     earlier: isAnew || !('kind' in reading) ? undefined : earlierAnswer(reading),
   })
   return message && { local_id: record.local_id ?? 0, uuid: reading.uuid, message }
 }
-
-const isPrivate = ({ storage_mode: mode }: Version) => mode === 'smart' || mode === 'local'
 
 const tell = (connection: Connection, uuid: number, text: string) =>
   push(connection, 'EventReceiveProgress', {

@@ -1,14 +1,17 @@
+import { calendarsOf } from '../calendars/members.ts'
 import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
+import { fromEpoch } from '../time.ts'
 import { longestPiece } from '../turns.ts'
-import { readRecord } from './record-text.ts'
-import { excerptOf, keywordsOf } from './words.ts'
+import { askedDays } from './asked-days.ts'
+import { mindFor, type Said } from './mind.ts'
+import type { Day } from './reading/findings.ts'
+import { listOf, readRecord } from './record-text.ts'
+import { keywordsOf } from './words.ts'
 
 const fewRecords = 3
 const fewWords = 3
 const manyRecords = 50
-
-const introduction = '（测试回复）这里没有连接智能服务，我只能翻看你的记录。'
 
 /** Words that ask, and say nothing of what is asked for. */
 const asking = new Set(
@@ -18,14 +21,59 @@ const asking = new Set(
   ).split(' '),
 )
 
-/** Looks into the records of one calendar, or of all that the user has (0), and names the days. */
-export async function recollect(author: Author, question: string, calendarId = 0) {
+export interface Recollection {
+  /** What was asked for. */
+  words: string[]
+  /** The first of them that anything says; '' if these are just the latest records. */
+  about: string
+  /** The latest first. */
+  records: Found[]
+}
+
+/** Looks into the records of one calendar, or of all that the user has (0). */
+export async function recollect(author: Author, question: string, calendarId = 0, limit = fewRecords): Promise<Recollection> {
   const words = keywordsOf(question, 10).filter((word) => !asking.has(word)).slice(0, fewWords)
-  const [word = '', records = []] = await findFirst(author, words.length ? words : [''], calendarId)
-  const found = records.map((record) => `- ${dayOf(record)}：${excerptOf(record.text)}`).join('\n')
-  const about = word ? `关于「${word}」，你记录过：` : '你最近的记录：'
-  const nothing = words.length ? `没有找到提到「${words.join('」「')}」的记录。` : '我还没有找到你写下的文字。'
-  return [introduction, ...(found ? [about, found] : [nothing])].join('\n\n')
+  for (const about of words.length ? words : ['']) {
+    const records = await findRecords(author, about, { calendarId, limit })
+    if (records.length) return { words, about, records }
+  }
+  return { words, about: '', records: [] }
+}
+
+/** What an answer can be made of. */
+export interface Memory {
+  today: Day
+  /** What mentions the words that were asked for, and what was written on the days; the latest first. */
+  records: Found[]
+  /** What was spent and received then, by month and category. */
+  months: Map<string, Map<string, number>>
+}
+
+/** Letters of all records together, and of each. */
+const [manyLetters, excerpt] = [4000, 200]
+
+/** Looks into the records and the account book of the days that are asked about. */
+export async function remember(author: Author, { question, calendarId = 0 }: Said): Promise<Memory> {
+  const today = fromEpoch(author.server.world.now()).slice(0, 10)
+  const [from, to] = askedDays(question, today)
+  const { records } = await recollect(author, question, calendarId, manyRecords)
+  const months: Memory['months'] = new Map()
+  const take = (record: Version, date: string) => {
+    const { is_delete, form_name: form, theme, reserved_number_fields3: yuan } = record
+    if (!String(form).startsWith('accounting')) {
+      const text = records.length < 500 && textWith('', record)
+      if (text) records.push({ date, text })
+    } else if (!is_delete) {
+      const name = `${form === 'accounting_income' ? '收入' : '支出'} ${listOf(theme)[0] ?? ''}`
+      const sums = months.getOrInsertComputed(date.slice(0, 7), () => new Map())
+      sums.set(name, Math.round(((sums.get(name) ?? 0) + Number(yuan)) * 100) / 100)
+    }
+  }
+  for (const id of calendarId ? [calendarId] : calendarsOf(author)) await lookThrough(author, id, { word: '', from, to, take })
+  let left = manyLetters
+  const told = new Map(records.map(({ date, text }) => [date + text, { date, text: text.slice(0, excerpt) }]))
+  const known = [...told.values()].filter(({ text }) => (left -= text.length) > 0)
+  return { today, records: known.sort(latestFirst), months }
 }
 
 /** Questions that `recollect` can answer. */
@@ -33,21 +81,13 @@ export async function suggestQuestions(author: Author, calendarId: number) {
   const records = await findRecords(author, '', { calendarId, limit: manyRecords })
   const keywords = keywordsOf(records.map(({ text }) => text).join('\n'), 4)
   return {
-    text: '这里没有连接智能服务，但我可以翻看你的记录。你可以这样问我：',
+    text: mindFor(author, { calendarId }).invitation,
     questions: keywords.slice(0, 3).map((word) => `我什么时候提到过「${word}」？`),
     keywords,
   }
 }
 
-async function findFirst(author: Author, words: string[], calendarId: number) {
-  for (const word of words) {
-    const records = await findRecords(author, word, { calendarId, limit: fewRecords })
-    if (records.length) return [word, records] as const
-  }
-  return []
-}
-
-interface Found {
+export interface Found {
   date: string
   text: string
 }
@@ -57,49 +97,57 @@ interface Search {
   limit: number
 }
 
-interface Looking {
-  word: string
-  limit: number
-  found: Found[]
-}
-
 /** The latest in which the word stands; every text holds ''. */
 async function findRecords(author: Author, word: string, { calendarId, limit }: Search) {
-  const { server, userId } = author
-  const all = () => server.database.sql.all`SELECT calendar_id FROM members WHERE user_id = ${userId}`
-  const calendars = calendarId ? [calendarId] : all().map(({ calendar_id }) => Number(calendar_id))
   const found: Found[] = []
-  for (const id of calendars) {
+  for (const id of calendarId ? [calendarId] : calendarsOf(author)) {
     const own: Found[] = []
-    let place: Place | undefined = newest
-    while (place && own.length < limit) {
-      await server.turns.take(userId)
-      place = readOlder(server, id, place, { word, limit, found: own })
+    const take = (record: Version, date: string) => {
+      const text = textWith(word, record)
+      if (text) own.push({ date, text })
+      return own.length === limit
     }
+    await lookThrough(author, id, { word, take })
     found.push(...own)
   }
-  return found.sort((one, other) => (one.date > other.date ? -1 : 1)).slice(0, limit)
+  return found.sort(latestFirst).slice(0, limit)
+}
+
+const latestFirst = (one: Found, other: Found) => (one.date > other.date ? -1 : 1)
+
+interface Looking {
+  /** Only records with these letters are read. */
+  word: string
+  from?: Day
+  to?: Day
+  /** Answers whether that is enough. */
+  take(record: Version, date: string): boolean | void
+}
+
+/** Reads the records of a calendar, the latest first. */
+async function lookThrough({ server, userId }: Author, calendarId: number, looking: Looking) {
+  let place: Place | undefined = { date: `${looking.to ?? ''}~`, id: 0 }
+  while (place) {
+    await server.turns.take(userId)
+    place = readOlder(server, calendarId, place, looking)
+  }
 }
 
 /** Where a record stands among those of its calendar. */
 type Place = Pick<Found, 'date'> & { id: number }
 
-const newest: Place = { date: '~', id: 0 }
-
-/** Looks through older records for as long as a turn may last, and says where it stopped; nothing at the end. */
-function readOlder({ database: { sql } }: Server, calendarId: number, { date, id }: Place, { word, limit, found }: Looking) {
+/** Reads older records for as long as a turn may last, and says where it stopped; nothing at the end. */
+function readOlder({ database: { sql } }: Server, calendarId: number, { date, id }: Place, { word, from = '', take }: Looking) {
   const records = sql.iterate`SELECT id, coalesce(content ->> 'event_date', content ->> 'created_at', '') AS date,
     iif(instr(content, ${word}), content, NULL) AS record FROM rows
     WHERE kind = 'DbMenstruation' AND calendar_id = ${calendarId}
-    AND coalesce(content ->> 'event_date', content ->> 'created_at', '') <= ${date}
+    AND coalesce(content ->> 'event_date', content ->> 'created_at', '') BETWEEN ${from} AND ${date}
     AND (coalesce(content ->> 'event_date', content ->> 'created_at', '') < ${date} OR id < ${id})
     ORDER BY date DESC, id DESC`
   const end = performance.now() + longestPiece
   for (const { id, date, record } of records) {
-    const place = { date: String(date), id: Number(id) }
-    const text = record && textWith(word, JSON.parse(String(record)))
-    if (text) found.push({ date: place.date, text })
-    if (found.length === limit || performance.now() > end) return place
+    if (record && take(JSON.parse(String(record)), String(date))) return undefined
+    if (performance.now() > end) return { date: String(date), id: Number(id) }
   }
   return undefined
 }
@@ -110,7 +158,7 @@ function textWith(word: string, record: Version) {
   return says && (say || tags.join('、'))
 }
 
-function dayOf({ date }: Found) {
+export function dayOf({ date }: Found) {
   const [year, month, day] = date.slice(0, 10).split('-').map(Number)
   return `${year}年${month}月${day}日`
 }

@@ -4,7 +4,9 @@ import { traceOf } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { familyOf } from './family.ts'
+import { toldOf } from './found-fields.ts'
 import { type Filing, filingOf, themesNamed } from './filing.ts'
+import type { Words } from './mind.ts'
 import { fewLetters, findingsOf, readAhead } from './read-ahead.ts'
 import type { Findings } from './reading/findings.ts'
 import { attributesOf, sayIn, textOf } from './record-text.ts'
@@ -42,8 +44,8 @@ export const findInPrivate = (server: Server, calendarId: number, record: Versio
 const readNumbers = (server: Server, calendarId: number, record: Version) =>
   findingsOf(wordsFor(server, calendarId, record))
 
-const wordsFor = (server: Server, calendarId: number, record: Version): Parameters<typeof findingsOf>[0] =>
-  [textOf(record), dayOf(record), familyOf(server, calendarId)]
+export const wordsFor = (server: Server, calendarId: number, record: Version): Words =>
+  [textOf(record), dayOf(record), familyOf(server, calendarId), toldOf(record)]
 
 /** Reads a long record before it is stored, and then waits for a turn. What fails here fails there, too, and is told then. */
 export async function prepareReading(author: Author, record: Version, calendarId = Number(record.calendar_id)) {

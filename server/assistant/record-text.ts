@@ -12,6 +12,7 @@ export interface RecordText {
 
 interface Payload {
   say?: string
+  audio_path?: string
   tags?: string[]
   images?: string[]
   text_is_need_ai_analysis?: boolean
@@ -36,6 +37,14 @@ export const sayIn = (record: Version) => wordsOf(record).replaceAll(hashTag, ''
 /** All that its writer said, with the tags: #体重 65公斤 */
 export const textOf = (record: Version) => payloadOf(record).say ?? ''
 
+export function withText(record: Version, say: string): Version {
+  const content = { ...readContent(String(record.content)), [formOf(record)]: { ...payloadOf(record), say } }
+  return { ...record, content: JSON.stringify(content) }
+}
+
+/** The name of the file with what was spoken. */
+export const recordingOf = (record: Version) => /([\d-]+)\.wav/.exec(payloadOf(record).audio_path ?? '')?.[1] ?? ''
+
 /** The same as far as it is read. */
 export const wordsOf = (record: Version) => readablePart(textOf(record))
 
@@ -59,8 +68,9 @@ export const themesIn = ({ theme }: Version) => listOf(theme)
 export const listOf = (value: unknown) => (Array.isArray(value) ? value.map(String) : [])
 
 /** It lies under the name of the record's form. */
-const payloadOf = ({ content, form_name }: Version): Payload =>
-  readContent(String(content || '{}'))[String(form_name || 'voice_record')] ?? {}
+const payloadOf = (record: Version): Payload => readContent(String(record.content || '{}'))[formOf(record)] ?? {}
+
+const formOf = ({ form_name }: Version) => String(form_name || 'voice_record')
 
 const readContent = keepingLast(JSON.parse)
 const readAttribute = keepingLast((text) => Object(JSON.parse(text)))

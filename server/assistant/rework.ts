@@ -1,5 +1,6 @@
 import { reading, refuseUnless } from '../refusal.ts'
 import type { Connection } from '../socket/connection.ts'
+import { mindFor } from './mind.ts'
 import { writing } from './pieces.ts'
 
 /** A diary comes as the JSON of its operations, a record as plain text. */
@@ -8,37 +9,69 @@ interface Wish {
   text: string
   current_text: string
   is_full_optimize: boolean
+  /** One of those that the phone offers, and what the writer adds to it. */
+  change_requirement?: string
+  optimize_text_prompt?: string | null
+  /** Of what is private. */
+  storage_mode?: string
 }
 
 interface Operation {
   insert: unknown
 }
 
-const remark = '（测试润色：没有连接智能服务）'
+interface Asked {
+  token: number
+  calendarId: number
+}
 
-/** Answers piece by piece with the request's token; the last one holds what may be taken. */
-export async function rework(connection: Connection, wish: Wish, token: number) {
-  connection.server.tries.countTexts(connection.userId, String(wish.text).length)
-  const { shown, taken } = wish.type === 'diary' ? reworkDiary(wish) : reworkText(wish)
+/** Answers piece by piece with the request's token; the last one holds what may be taken. All that isn't words stays. */
+export async function rework(connection: Connection, wish: Wish, { token, calendarId }: Asked) {
+  const { server, userId } = connection
+  server.tries.countTexts(userId, String(wish.text).length)
+  const { type, text, current_text, is_full_optimize, change_requirement, optimize_text_prompt, storage_mode: mode } = wish
+  const operations = type === 'diary' ? readOperations(is_full_optimize ? text : current_text) : [{ insert: text }]
+  refuseUnless(operations.some(hasWords), '没有可以润色的文字')
   const tell = (text: string, is_end: boolean) =>
     connection.send({ response: 'ResponseDiaryCompletions', token, data: { text, is_end, is_json_format: is_end } })
-  for await (const piece of writing(connection.server.world, shown)) tell(piece, false)
-  tell(JSON.stringify(taken), true)
+  const boundary = boundaries.find((sign) => !operations.some(({ insert }) => String(insert).includes(sign))) ?? boundaries[0]!
+  const draft = { text: toText(operations, boundary), boundary, wish: [change_requirement, optimize_text_prompt].filter(Boolean).join('，') }
+  let answer = ''
+  for await (const piece of writing(server.world, mindFor(connection, { mode, calendarId }).polish(connection, draft))) {
+    tell(piece.replaceAll(boundary, ''), false)
+    answer += piece
+  }
+  // Whoever says himself what he wants may want it short.
+  refuseUnless(optimize_text_prompt || 2 * answer.trim().length >= draft.text.length, unfinished)
+  const taken = replaceWords(operations, answer.split(boundary))
+  tell(JSON.stringify(type === 'diary' ? taken : { optimize_text: taken[0]!.insert }), true)
 }
 
-function reworkText({ text }: Wish) {
-  refuseUnless(typeof text === 'string' && text.trim(), '没有可以润色的文字')
-  const shown = withRemark(text)
-  return { shown, taken: { optimize_text: shown } }
-}
+const unfinished = '叶叶这次没有写出来，请换一个'
 
-/** All that isn't text stays, and so do the attributes. */
-function reworkDiary({ text, current_text, is_full_optimize }: Wish) {
-  const operations = readOperations(is_full_optimize ? text : current_text)
-  const last = operations.findLastIndex(({ insert }) => typeof insert === 'string' && insert.trim())
-  refuseUnless(last >= 0, '没有可以润色的文字')
-  const taken = operations.with(last, { ...operations[last], insert: withRemark(String(operations[last]!.insert)) })
-  return { shown: taken.map(({ insert }) => (typeof insert === 'string' ? insert : '')).join(''), taken }
+/** One of them stands where a picture is, or the format changes. */
+const boundaries = ['¶', '§', '◆', '※', '▧']
+
+const hasWords = ({ insert }: Operation) => typeof insert === 'string' && insert.trim() !== ''
+
+/** With a boundary between the words of one operation and the next. */
+const toText = (operations: Operation[], boundary: string) =>
+  operations
+    .map((operation) => (hasWords(operation) ? boundary : '') + (typeof operation.insert === 'string' ? operation.insert : ''))
+    .join('')
+    .replace(boundary, '')
+    .trim()
+
+/** Each text takes the place of the words that it was made of; spaces and line ends around them stay. */
+function replaceWords(operations: Operation[], texts: string[]) {
+  refuseUnless(texts.length === operations.filter(hasWords).length && texts.some((text) => text.trim()), unfinished)
+  const left = [...texts]
+  return operations
+    .map((operation) => {
+      if (!hasWords(operation)) return operation
+      return { ...operation, insert: String(operation.insert).replace(/\S(?:[^]*\S)?/, () => left.shift()!.trim()) }
+    })
+    .filter(({ insert }) => insert !== '')
 }
 
 function readOperations(json: string): Operation[] {
@@ -46,11 +79,4 @@ function readOperations(json: string): Operation[] {
   const isDocument = Array.isArray(operations) && operations.every((it) => Object(it).insert !== undefined)
   refuseUnless(isDocument, '无法识别的请求')
   return operations
-}
-
-/** Before the line's end, and once, however often the text is reworked. */
-function withRemark(text: string) {
-  const said = text.replaceAll(remark, '')
-  const length = said.trimEnd().length
-  return said.slice(0, length) + remark + said.slice(length)
 }

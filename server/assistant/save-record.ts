@@ -1,11 +1,12 @@
 import type { Server } from '../server.ts'
 import { type Row, rowWithId } from '../sync/rows.ts'
 import { addUnasked, changeUnasked, saveRow } from '../sync/save-row.ts'
-import { revise } from '../sync/versions.ts'
-import { entryIdsOf, followSums } from './entries.ts'
-import { foundIn, withAttributes } from './found-fields.ts'
+import { revise, type Version } from '../sync/versions.ts'
+import { entryIdsOf, followSums, isCorrected } from './entries.ts'
+import { foundFields, foundIn, toldOf, withAttributes, withTold } from './found-fields.ts'
 import type { SharedQuantity } from './reading/findings.ts'
-import { isRead, type RecordFindings } from './record-findings.ts'
+import type { Told } from './reading/told.ts'
+import { findIn, isRead, type RecordFindings } from './record-findings.ts'
 
 /** Stores a record with what was found in it: entries of the account book, and tags for its numbers. */
 export function saveRecord(server: Server, record: Row, findings?: RecordFindings, before?: Row): Row {
@@ -16,6 +17,23 @@ export function saveRecord(server: Server, record: Row, findings?: RecordFinding
   makeTags(server, saved, numbersIn(findings.sharedQuantity).difference(numbersIn(foundIn(before?.version))))
   const version = revise(saved.version, withAttributes(saved.version, entryIdsOf(server, saved.id)))
   return version === saved.version ? saved : saveRow(server, { ...saved, version })
+}
+
+/**
+ * Stores what was told of a record that says what it said before. Where somebody has corrected a sum, or deleted it, all of them
+ * stay as they are.
+ */
+export function saveTold(server: Server, record: Row, told: Told) {
+  const sums = isCorrected(server, record.id) ? toldOf(record.version)?.sums : told.sums
+  saveAnew(server, record, withTold(record.version, { ...told, sums }))
+}
+
+/** Stores a record with what the server itself has changed in it, and what is found in that. */
+export function saveAnew(server: Server, record: Row, changed: Version) {
+  const findings = findIn(server, record.calendarId, changed)
+  const found = findings && foundFields(changed, findings, entryIdsOf(server, record.id))
+  const version = revise(record.version, { ...changed, ...found })
+  return saveRecord(server, { ...record, version }, findings, record)
 }
 
 const numbersIn = (quantities: SharedQuantity[]) =>

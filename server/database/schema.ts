@@ -363,6 +363,13 @@ DROP TRIGGER small_pictures_go;
 ALTER TABLE file_parts RENAME COLUMN arriving TO version;
 `
 
+const unanswered = `
+-- Records that the assistant hasn't answered yet.
+CREATE TABLE unanswered (
+  row_id INTEGER PRIMARY KEY REFERENCES rows ON DELETE CASCADE
+) STRICT;
+`
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -382,6 +389,7 @@ export const schemaSteps = [
   quotes,
   commentsApart,
   fileVersions,
+  unanswered,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {

@@ -38,7 +38,7 @@ const handlers: Record<string, Handler> = {
       readRecord(connection, event, calendarId, { isAnew: action !== 'updateAndRetry' }),
   },
   RequestCancelGptRequest: {
-    answer: ({ server, device }, { uuid }: { uuid: number }) => server.analyses.cancel(device.id, uuid),
+    answer: ({ server, device }, { uuid }: { uuid: number }) => server.analyses.cancel(server, device.id, uuid),
   },
   ReqChangeModel: {
     answer: (connection, change: RecordChange) =>
@@ -64,7 +64,7 @@ const handlers: Record<string, Handler> = {
     answer: ({ origin }) => offeredFonts(origin),
   },
   RequestDiaryCompletions: {
-    answer: (connection, wish: Parameters<typeof rework>[1], { token }) => rework(connection, wish, token),
+    answer: (connection, wish: Parameters<typeof rework>[1], asked) => rework(connection, wish, asked),
   },
 }
 

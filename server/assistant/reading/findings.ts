@@ -1,3 +1,5 @@
+import type { Told } from './told.ts'
+
 /** `2024-03-05` */
 export type Day = string
 
@@ -9,6 +11,8 @@ export interface Findings {
   isWhole: boolean
   /** In the order in which they stand in the text. */
   sums: Sum[]
+  /** What of all that was told of the words they bear out. */
+  told?: Told
   /** As the phones read it from a record's attribute of the same name; empty if there is nothing. */
   sharedQuantity: SharedQuantity[]
   /** What the numbers and durations are called; after a run of 5 km not only 跑步距离, but 跑步, too. */

@@ -45,6 +45,9 @@ const units = (
   ] satisfies [written: string, factors: Amounts][]
 ).map(([written, factors]) => ({ written: new RegExp(`^(个半(?=小时|钟)|)[多来余]?\\s*(?:${written})`, 'i'), factors }))
 
+/** How much one of anything that it is told in comes to: 斤, 克 */
+export const scalesOf = (unit: Unit) => units.flatMap(({ factors }) => (factors as Amounts)[unit] ?? [])
+
 const things =
   '斤公克个只条张件杯瓶袋盒包份串双本碗根支枝盘粒颗把枚次天小分人箱桶台套顿两米毫升块对辆层级道行句门位名朵棵株座间栋顶面滴股格键胎帧回餐口匹头副幅封捆叠排桌筐船针折通' +
   '年月周日号时点秒刻步趟遍页章节组圈度题字篇首场局阵下招成期美欧港英刀岁楼倍代世集部'

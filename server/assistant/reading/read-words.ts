@@ -14,16 +14,30 @@ import { readablePart } from '../record-text.ts'
 import type { Day, Findings } from './findings.ts'
 import { findSums } from './money/sums.ts'
 import { type Family, People } from './people.ts'
+import { believe, type Told } from './told.ts'
 import { findQuantities } from './values/shared-quantity.ts'
+import { addUp, findValues } from './values/values.ts'
 
-/** What these words say in numbers; the day is the one on which they were written. */
-export function readWords(written: string, day: Day, family: Family = { children: [] }): Findings {
+/** What these words say in numbers; the day is the one on which they were written. What was told of them takes the rules' place. */
+export function readWords(written: string, day: Day, family: Family = { children: [] }, told?: Told): Findings {
   const whole = toNarrowDigits(written)
   const text = readablePart(whole)
+  const words = withoutHashes(text)
   const people = new People(family)
-  const sums = findSums(withoutHashes(text), day, people)
-  return { words: withoutHashes(whole), isWhole: text === whole, sums, ...findQuantities(text, sums, people) }
+  const known = believe(told ?? {}, { words, day, people })
+  const numbers = {
+    sums: known.sums?.map(({ found }) => found) ?? findSums(words, day, people),
+    values: known.values ? addUp(known.values.map(({ found }) => found)) : findValues(text, people),
+  }
+  const borneOut = told && { of: told.of, sums: known.sums?.map(({ told }) => told), values: known.values?.map(({ told }) => told) }
+  return {
+    ...{ words: withoutHashes(whole), isWhole: text === whole, sums: numbers.sums, told: borneOut },
+    ...findQuantities(text, numbers, people),
+  }
 }
+
+/** As they are quoted by whoever tells of them. */
+export const wordsToQuote = (written: string) => withoutHashes(readablePart(toNarrowDigits(written)))
 
 const withoutHashes = (text: string) => text.replaceAll(/[＃#]/g, '')
 

@@ -57,10 +57,16 @@ export function findAmounts(clause: string): Amount[] {
   return amounts
 }
 
+/** 三十七, with 块五 behind it */
+export function inYuan(value: number, after: string) {
+  const [unit, tenths = '零', others = tenths] = currency.exec(after) ?? []
+  return unit === undefined ? undefined : { value: value + (others === '半' ? 5 : readNumber(others)!) / 10, length: unit.length }
+}
+
 function readMoney(value: number, before: string, number: string, after: string) {
   if (isPiece(before, number, after)) return undefined
-  const [unit, tenths = '零', others = tenths] = currency.exec(after) ?? []
-  if (unit) return { value: value + (others === '半' ? 5 : readNumber(others)!) / 10, length: unit.length }
+  const yuan = inYuan(value, after)
+  if (yuan) return yuan
   if (dimes.test(after)) return { value: value / 10, length: 2 }
   const isSum = number.length > 1 || /\d/.test(number)
   const isMoney = sign.test(before) || (isSum && paid.test(before) && !countsSomething(after))

@@ -1,13 +1,17 @@
 import type { Findings, SharedQuantity, Sum } from '../findings.ts'
 import type { People } from '../people.ts'
 import { findCards } from './cards.ts'
+import type { Value } from './names.ts'
 import { type Money, toSharedValue } from './shared-value.ts'
 import { findTexts } from './texts.ts'
-import { findValues } from './values.ts'
+
+export interface Numbers {
+  sums: Sum[]
+  values: Value[]
+}
 
 /** Values and cards as the phones keep them, and the words that their records are found by. */
-export function findQuantities(text: string, sums: Sum[], people: People): Omit<Findings, 'words' | 'isWhole' | 'sums'> {
-  const values = findValues(text, people)
+export function findQuantities(text: string, { sums, values }: Numbers, people: People): Omit<Findings, 'words' | 'isWhole' | 'sums' | 'told'> {
   const numbers = [...values, ...moneyIn(sums)]
   const shared = [...numbers.map(toSharedValue), ...findTexts(text)]
   const cards = findCards(text, values, people)

@@ -6,9 +6,12 @@ import { namesValue, nameOf, type Value } from './names.ts'
 import { babys } from './value-words.ts'
 
 /** Weights, runs, glasses: what was measured or counted, and how long something took. */
-export function findValues(text: string, people: People): Value[] {
+export const findValues = (text: string, people: People) => addUp(plain(text).split('。').flatMap(followPatients(people)))
+
+/** One value of each name. */
+export function addUp(found: Counted[]): Value[] {
   const values = new Map<string, Value>()
-  for (const { isTotal, ...value } of plain(text).split('。').flatMap(followPatients(people))) {
+  for (const { isTotal, ...value } of found) {
     const last = values.get(value.name)?.amount ?? 0
     const known = levelUnits.has(value.unit) || (isTotal && value.amount >= last) ? 0 : last
     values.set(value.name, { ...value, amount: Math.round((value.amount + known) * 100) / 100 })

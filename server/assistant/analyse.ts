@@ -1,0 +1,122 @@
+import { isDeepStrictEqual } from 'node:util'
+import { explain, Refusal, traceOf } from '../refusal.ts'
+import type { Author, Server } from '../server.ts'
+import type { Accepted } from '../sync/accept.ts'
+import { commit } from '../sync/feed.ts'
+import { fromStored, rowWithId } from '../sync/rows.ts'
+import { saveRow } from '../sync/save-row.ts'
+import { revise } from '../sync/versions.ts'
+import { sleep, type World } from '../world.ts'
+import type { Reading } from './analyses.ts'
+import { type Analysis, analysisOf } from './answer.ts'
+import { withAttributes } from './found-fields.ts'
+import { hearRecord } from './hear-record.ts'
+import { mindFor } from './mind.ts'
+import { takeNotes } from './notes.ts'
+import { inParagraphs, writing } from './pieces.ts'
+import { findInPrivate, wordsFor } from './record-findings.ts'
+import { attributesOf, readRecord, themesIn } from './record-text.ts'
+import { wishesOf } from './wishes.ts'
+
+const nextTry = 10_000
+const nextSign = 10_000
+
+interface Hearer {
+  deviceId: number
+  tell: (text: string) => void
+  /** What was said before, and still holds: it isn't told again. */
+  earlier?: Analysis
+}
+
+/**
+ * Tells the answer piece by piece, then puts it into the record, whatever was written there meanwhile. Notes are taken at the
+ * same time, and stored apart. Gives both, or nothing when the record is read anew or not at all.
+ */
+export async function analyse(author: Author, sent: Reading, { deviceId, tell, earlier }: Hearer) {
+  const { server } = author
+  const { goesOn, end } = server.analyses.begin(sent, deviceId)
+  const cancelSigns = giveSigns(server.world, tell)
+  try {
+    tell('R:')
+    const reading = await hearRecord(author, sent, tell)
+    const notes = earlier ? undefined : takeNotes(author, reading)
+    const context = earlier?.Context ?? (await say(author, reading, { tell, goesOn }))
+    const analysis = () => earlier ?? analysisOf(context, notes!.impression)
+    if (goesOn()) tell(`D:${context}`)
+    // Every phone of the family waits for it: while nothing can be stored it isn't given up.
+    while (goesOn() && !isKept(server, sent, analysis())) await sleep(server.world, nextTry)
+    await notes?.areTaken
+    if (!goesOn()) return undefined
+    const isPrivate = sent.id === undefined
+    return { ...analysis(), ...(isPrivate && findInPrivate(server, sent.calendarId, notes?.version ?? sent.version)) }
+  } catch (error) {
+    const reason = explain(error, 'an answer', server.world)
+    if (goesOn()) isKept(server, sent, { Error: reason, isProgress: false })
+    throw new Refusal(reason)
+  } finally {
+    cancelSigns()
+    end()
+  }
+}
+
+/** A phone takes a record back when it hears nothing of it for half a minute. */
+function giveSigns(world: World, tell: Hearer['tell']) {
+  let cancel = world.after(nextSign, function again() {
+    tell('')
+    cancel = world.after(nextSign, again)
+  })
+  return () => cancel()
+}
+
+type Listener = Pick<Hearer, 'tell'> & { goesOn(): boolean }
+
+async function say(author: Author, { calendarId, version }: Reading, { tell, goesOn }: Listener) {
+  const { server } = author
+  const record = readRecord(version)
+  if (!record.wantsAnswer || !wishesOf(server, calendarId).echo) return ''
+  const mind = mindFor(author, { mode: version.storage_mode ?? 'cloud' })
+  const words = mind.answer(author, record, wordsFor(server, calendarId, version))
+  let said = ''
+  for await (const piece of inParagraphs(writing(server.world, words))) {
+    if (!goesOn()) break
+    tell(piece)
+    said += piece.replace(/^T:/, '\n\n')
+  }
+  return said
+}
+
+/** Told to every phone, the sender's too: so its row gets its server id. */
+function isKept(server: Server, { id }: Reading, analysis: Partial<Analysis>) {
+  if (id === undefined) return true
+  try {
+    commit(server, 0, () => {
+      server.database.sql.run`DELETE FROM unanswered WHERE row_id = ${id}`
+      const row = rowWithId(server, id)
+      if (!row || row.version.is_delete) return
+      const { GptAnalyzeResults: before } = attributesOf(row.version)
+      const whole = { ...Object(before), ...analysis, Classification: themesIn(row.version) }
+      saveRow(server, { ...row, version: revise(row.version, withAttributes(row.version, { GptAnalyzeResults: whole })) })
+    })
+    return true
+  } catch (error) {
+    server.world.log(`an answer waits until it can be stored: ${traceOf(error)}`)
+    return false
+  }
+}
+
+/** What was said about the very same words, tags and photos. */
+export function earlierAnswer({ before, version }: Accepted) {
+  const earlier = before && (attributesOf(before).GptAnalyzeResults as Analysis | undefined)
+  const isWhole = earlier?.Context && !earlier.isProgress
+  return isWhole && isDeepStrictEqual(readRecord(before!), readRecord(version)) ? earlier : undefined
+}
+
+/** Those that the last run of the server has left. */
+export function answerTheRest(server: Server) {
+  const rows = server.database.sql.all`SELECT * FROM rows JOIN unanswered ON row_id = id`.map(fromStored)
+  for (const row of rows) {
+    const author = { server, userId: Number(row.version.user_id) }
+    // Why it failed stands in the record.
+    analyse(author, row, { deviceId: 0, tell() {} }).catch(() => {})
+  }
+}

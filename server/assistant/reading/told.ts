@@ -1,0 +1,118 @@
+import { emojiOf, expenseCategories, incomeCategories } from '../../catalogue/money-categories.ts'
+import { sumsOfRecord } from '../../limits.ts'
+import { daysBefore } from './days.ts'
+import type { Day, Sum } from './findings.ts'
+import type { Unit } from './measures.ts'
+import { expenseOf, incomeOf } from './money/category.ts'
+import type { People } from './people.ts'
+import { Reckoning } from './reckoning.ts'
+import type { Value } from './values/names.ts'
+import { babys, usual, valueWords } from './values/value-words.ts'
+
+/**
+ * What somebody says of a record's numbers, each with the words that say so, and in figures that `Reckoning` understands. Where he
+ * says nothing the rules' findings stand.
+ */
+export interface Told {
+  /** The text, in short. */
+  of?: string
+  sums?: { clause: string; amount: string; category: string; daysAgo: number }[]
+  /** Of whoever is named in `who`. */
+  values?: { clause: string; who: string; name: string; amount: string }[]
+}
+
+type ToldSum = NonNullable<Told['sums']>[number]
+type ToldValue = NonNullable<Told['values']>[number]
+
+const outgoing = expenseCategories.map(([name]) => name)
+const incoming = incomeCategories.map(([name]) => name)
+const unitOf = new Map(
+  Object.entries(valueWords).flatMap(([unit, names]) => Object.keys(names).map((name) => [name, unit as Unit] as const)),
+)
+
+export const knownNames = { outgoing, incoming, values: [...unitOf.keys()] }
+
+interface Words {
+  words: string
+  day: Day
+  people: People
+}
+
+/**
+ * Nothing counts that doesn't stand in the words, or that nobody here knows: models invent, and phones send what they like.
+ * Each comes with what was told of it, cut to what is needed.
+ */
+export const believe = ({ sums, values }: Told, about: Words) => ({
+  sums: checked(sums, about, sumIn),
+  values: checked(values, about, valueIn),
+})
+
+type Check<T, Found> = (told: T, about: Words, reckoning: Reckoning) => { told: T; found: Found } | undefined
+
+function checked<T extends ToldSum | ToldValue, Found>(list: T[] | undefined, about: Words, check: Check<T, Found>) {
+  if (!Array.isArray(list)) return undefined
+  const reckoning = new Reckoning(about.words)
+  const found = list.slice(0, sumsOfRecord).flatMap((it) => {
+    const { clause, amount, ...others } = Object(it) as T
+    const told = { ...others, clause: String(clause).slice(0, 200), amount: String(amount).slice(0, 50) } as T
+    const parts = partsOf(told.clause)
+    const isQuote = parts.length && parts.every((part) => about.words.includes(part))
+    return (isQuote && check(told, about, reckoning)) || []
+  })
+  // Who tells nothing but nonsense doesn't say that there is nothing.
+  return found.length || !list.length ? found : undefined
+}
+
+/** Quotes may leave something out. */
+const partsOf = (quote: string) => quote.match(/[\p{L}\p{N}]+/gu) ?? []
+
+function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { words, day }: Words, reckoning: Reckoning) {
+  const isIncome = incoming.some((name) => name === category)
+  const isKnown = isIncome || outgoing.some((name) => name === category)
+  const reckoned = isKnown && reckoning.sum(told, words.indexOf(partsOf(quote)[0]!))
+  if (!reckoned) return undefined
+  const [clause, before] = statementAt(words, reckoned.at)
+  const known = (isIncome ? incomeOf : expenseOf)([clause, before])
+  const ago = Number.isInteger(daysAgo) && daysAgo > 0 && daysAgo < 31 ? daysAgo : 0
+  const sum: Sum = {
+    form: isIncome ? 'accounting_income' : 'accounting_expense',
+    amount: Math.abs(reckoned.amount),
+    category,
+    emoji: emojiOf(category as typeof known.category),
+    subCategory: known.category === category && known.subCategory !== category ? known.subCategory : '',
+    day: daysBefore(day, ago),
+    clause,
+  }
+  return { told: { clause: quote, amount: told, category, daysAgo: ago }, found: sum }
+}
+
+const statementEnd = /[\n，；;～~（）()。！!？?…]|,(?!\d{3})/
+
+/**
+ * Whatever is quoted, a sum is known by these words: in them the rules have found it, too, and somebody may have corrected it.
+ * Gives what stands before them, too.
+ */
+function statementAt(words: string, at: number) {
+  const begun = words.slice(0, at).split(statementEnd).at(-1)!
+  const clause = begun + words.slice(at).split(statementEnd, 1)[0]
+  return [clause.trim(), words.slice(Math.max(0, at - begun.length - 12), at - begun.length)] as const
+}
+
+function valueIn({ clause: quote, who, name, amount: told }: ToldValue, { people }: Words, reckoning: Reckoning) {
+  const unit = unitOf.get(name)
+  const whom = String(who ?? '').slice(0, 10)
+  const whose = calledBy(people, whom, name)
+  if (!unit || whose === undefined) return undefined
+  const [least, , most = Infinity] = usual[name] ?? [0, 0]
+  const isUsual = (amount: number) => amount > 0 && amount >= least && amount <= most
+  const amount = reckoning.value(told, unit, { quote, isUsual })
+  if (!amount) return undefined
+  const found: Value = { name: whose + name, unit, amount }
+  return { told: { clause: quote, who: whom, name, amount: told }, found }
+}
+
+/** Nothing for strangers. */
+function calledBy(people: People, who: string, name: string) {
+  const [person] = people.findIn(who)
+  return !who || person?.end === who.length ? people.calledBy(person, babys.has(name)) : undefined
+}
