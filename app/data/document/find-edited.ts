@@ -22,7 +22,16 @@ export function findEdited(before: string[], after: string[]) {
 
 /** How much of the shorter one stands in the other, too, in the same order; 0 unless it is most of it. */
 function likenessOf(one: string, other: string) {
+  if (!haveWordsInCommon(one, other)) return 0
   const shared = diff(one, other).reduce((sum, [kind, { length }]) => (kind === diff.EQUAL ? sum + length : sum), 0)
   const share = (shared - 1) / (Math.min(one.length, other.length) - 1)
   return share > 2 / 3 ? share : 0
+}
+
+/** Comparing two long paragraphs letter by letter takes long. Where one was made of the other many words still stand together. */
+function haveWordsInCommon(one: string, other: string) {
+  const [shorter, longer] = one.length < other.length ? [one, other] : [other, one]
+  if (shorter.length < 200) return true
+  const words = shorter.match(/.{8}/gs)!
+  return words.filter((some) => longer.includes(some)).length > words.length / 5
 }
