@@ -42,10 +42,10 @@ export function isEqualValue(kind: Column['kind'], one: SqlValue, other: SqlValu
   return one === other || (kind === 'json' && isSame(readMap(one || '{}') ?? one, readMap(other || '{}') ?? other))
 }
 
-/** The same for JSON values. A list of anything but names or ids is one value. */
-export const joinValues = <Value>(apart: Apart<Value>) => joinJson(apart) as Value
+/** The same for JSON values. A list of anything but names or ids is one value, and so is a text unless it is `isWords`. */
+export const joinValues = <Value>(apart: Apart<Value>, isWords = false) => joinJson(apart, isWords) as Value
 
-function joinJson(apart: Apart<unknown>): unknown {
+function joinJson(apart: Apart<unknown>, isWords: boolean): unknown {
   const { known, ours, theirs, later = 'ours' } = apart
   if (isSame(ours, theirs) || known.some((value) => isSame(value, theirs))) return ours
   // Where we have only taken back something of ours, they may still have it.
@@ -56,7 +56,8 @@ function joinJson(apart: Apart<unknown>): unknown {
     return typeof ours === 'string' ? writeJson(joined) : joined
   }
   if (isNames(ours) && isNames(theirs)) return joinNames(mapValues(apart, (value) => (isNames(value) ? value : [])))
-  return joinTexts(apart) ?? (known.some((value) => isSame(value, ours)) ? theirs : apart[later])
+  const text = joinTexts(apart) ?? (isWords ? joinWords(apart) : undefined)
+  return text ?? (known.some((value) => isSame(value, ours)) ? theirs : apart[later])
 }
 
 /** Whether two JSON values say the same, in whatever order their keys stand. */
@@ -75,8 +76,18 @@ const mapValues = <Value, Result>({ known, ours, theirs, later }: Apart<Value>, 
 
 function joinMaps(maps: Apart<JsonMap>): JsonMap {
   const keys = Object.keys({ ...maps.theirs, ...maps.ours })
-  const joined = keys.map((key) => [key, joinJson(mapValues(maps, (map) => map[key]))])
+  const joined = keys.map((key) => [key, joinJson(mapValues(maps, (map) => map[key]), words.includes(key))])
   return Object.fromEntries(joined.filter(([, value]) => value !== undefined))
+}
+
+/** Where people write plain words, several into one. */
+const words = ['say', 'remark']
+
+/** Line by line, like a rich text without any looks. */
+function joinWords(apart: Apart<unknown>) {
+  if (typeof apart.ours !== 'string' || typeof apart.theirs !== 'string') return undefined
+  const joined = joinTexts(mapValues(apart, (text) => writeJson([{ insert: `${text ?? ''}\n` }])))
+  return joined && (JSON.parse(joined) as [{ insert: string }])[0].insert.slice(0, -1)
 }
 
 /** Objects also stand in texts. */

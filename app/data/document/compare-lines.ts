@@ -1,7 +1,8 @@
 import diff, { type Diff } from 'fast-diff'
-import Delta from 'quill-delta'
+import Delta, { Op } from 'quill-delta'
 import { writeJson } from '#app/base/json.ts'
 import type { Operation } from './document.ts'
+import { isFigure } from './figures.ts'
 import { findEdited } from './find-edited.ts'
 
 /** With its line break. In the text each embed is a letter, equal ones the same. */
@@ -39,6 +40,16 @@ function letters() {
   return (text: string) => known.get(text) ?? known.set(text, String.fromCharCode(0xe000 + known.size)).get(text)!
 }
 
+/** The line's text with one and the same letter for all figures. */
+export function shapeOf({ delta, text }: Line) {
+  let end = 0
+  const pieces = delta.map((step) => {
+    end += Op.length(step)
+    return isFigure(step) ? '0' : text.slice(end - Op.length(step), end)
+  })
+  return pieces.join('')
+}
+
 /** A line that is much like one that was there is that one, edited. All others are new, or gone. */
 export function compareLines(before: Line[], after: Line[]): Place[] {
   const letterOf = letters()
@@ -55,11 +66,13 @@ export function compareLines(before: Line[], after: Line[]): Place[] {
   return places
 }
 
+const looksOf = (line: Line) => ({ text: line.text, shape: shapeOf(line) })
+
 /** The last place is behind all that these lines can have been. */
 function place(lines: Line[], places: Place[]) {
   const before = places.slice(0, -1).map(({ line }) => line!)
   const now = breakAgain(joinAgain(lines, before), before)
-  const edited = findEdited(before.map(({ text }) => text), now.map(({ text }) => text))
+  const edited = findEdited(before.map(looksOf), now.map(looksOf))
   let next = 0
   for (const [index, line] of now.entries()) {
     const found = edited.indexOf(index)

@@ -1,7 +1,13 @@
 import diff from 'fast-diff'
 
+/** A line's text, once with its figures and once with the same letter for each. */
+interface Looks {
+  text: string
+  shape: string
+}
+
 /** For each line the number of what became of it. Of all ways to pair them it is the one with the most likeness. */
-export function findEdited(before: string[], after: string[]) {
+export function findEdited(before: Looks[], after: Looks[]) {
   const most = [...before, 0].map(() => [...after, 0].map(() => 0))
   const surplus = before.length - after.length
   // In a long text that is all new each line would be compared with each.
@@ -20,12 +26,17 @@ export function findEdited(before: string[], after: string[]) {
   })
 }
 
-/** How much of the shorter one stands in the other, too, in the same order; 0 unless it is most of it. */
-function likenessOf(one: string, other: string) {
+/** A line in which only figures were corrected is still that line; among several it is the one with the same figures. */
+function likenessOf(one: Looks, other: Looks) {
+  const share = shareOf(one.shape, other.shape)
+  return share > 2 / 3 ? share + shareOf(one.text, other.text) : 0
+}
+
+/** How much of the shorter one stands in the other, too, in the same order. */
+function shareOf(one: string, other: string) {
   if (!haveWordsInCommon(one, other)) return 0
   const shared = diff(one, other).reduce((sum, [kind, { length }]) => (kind === diff.EQUAL ? sum + length : sum), 0)
-  const share = (shared - 1) / (Math.min(one.length, other.length) - 1)
-  return share > 2 / 3 ? share : 0
+  return (shared - 1) / (Math.min(one.length, other.length) - 1)
 }
 
 /** Comparing two long paragraphs letter by letter takes long. Where one was made of the other many words still stand together. */

@@ -47,8 +47,21 @@ test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
 test('a document deep in a record is joined, too; a malformed one leaves the later whole', () => {
   const page = (diary: string) => JSON.stringify({ page: JSON.stringify({ diary }) })
   const join = (ours: string, theirs: string, later: 'ours' | 'theirs') =>
-    merge('json', { known: [page('[{"insert":"一\\n"}]')], ours: page(ours), theirs: page(theirs), later })
-  expect(join('[{"insert":"一二\\n"}]', '[{"insert":"零一\\n"}]', 'ours')).toBe(page('[{"insert":"零一二\\n"}]'))
-  expect(join('[{"insert":"一二\\n"}]', '', 'theirs')).toBe(page('[{"insert":"一二\\n"}]'))
-  expect(join('[{"insert":"一二\\n"}]', '[{"retain":1}]', 'theirs')).toBe(page('[{"retain":1}]'))
+    merge('json', { known: [page('[{"insert":"粥\\n"}]')], ours: page(ours), theirs: page(theirs), later })
+  expect(join('[{"insert":"粥饭\\n"}]', '[{"insert":"热粥\\n"}]', 'ours')).toBe(page('[{"insert":"热粥饭\\n"}]'))
+  expect(join('[{"insert":"粥饭\\n"}]', '', 'theirs')).toBe(page('[{"insert":"粥饭\\n"}]'))
+  expect(join('[{"insert":"粥饭\\n"}]', '[{"retain":1}]', 'theirs')).toBe(page('[{"retain":1}]'))
+})
+
+test.each([
+  ['公园', '早饭\\n公园', '公园\\n晚饭', '早饭\\n公园\\n晚饭'],
+  ['午饭花了35元', '午饭花了38元，和外婆', '午饭花了36元', '午饭花了38元，和外婆'],
+  ['午饭花了35元', '午饭花了三十六元，打车12元', '午饭花了38元', '午饭花了三十六元，打车12元'],
+  ['喝奶', '喝奶60ml', '喝奶90ml，睡了', '喝奶60ml，睡了'],
+  ['公园', '公园\\n午饭花了35元', '公园\\n午饭花了35元，和外婆', '公园\\n午饭花了35元，和外婆'],
+  ['会走路了', '自己走路了', '自己走路了，走了三步', '自己走路了，走了三步'],
+])('what two people make of the words "%s" makes no new figure, and nothing twice', (...versions) => {
+  const [known, ours, theirs, joined] = versions.map((say) => `{"voice_record":{"say":"${say}"}}`) as [string, string, string, string]
+  expect(merge('json', { known: [known], ours, theirs })).toBe(joined)
+  expect(merge('json', { known: [known], ours: theirs, theirs: ours, later: 'theirs' })).toBe(joined)
 })

@@ -1,8 +1,10 @@
-import Delta, { Op } from 'quill-delta'
+import diff from 'fast-diff'
+import Delta, { AttributeMap, Op } from 'quill-delta'
 import { writeJson } from '#app/base/json.ts'
 import { isSame, setJoinTexts, type Apart } from '#app/store/merge.ts'
-import { changeOf, compareLines, joinLines, lineReader, type Line, type Place } from './compare-lines.ts'
+import { compareLines, joinLines, lineReader, shapeOf, type Line, type Place } from './compare-lines.ts'
 import { areDocuments, documentIn, type Operation } from './document.ts'
+import { foldFigures, isFigure, unfoldFigures } from './figures.ts'
 
 type Joined = Omit<Line, 'text'>
 
@@ -12,16 +14,30 @@ type Joined = Omit<Line, 'text'>
  */
 export function joinDocuments({ known, ours, theirs, later = 'ours' }: Apart<Operation[]>): Operation[] {
   const linesOf = lineReader()
-  const read = (document: Operation[]) => withoutBlank(linesOf(document))
+  const read = (document: Operation[]) => withoutBlank(linesOf(foldFigures(document)))
   const [first, ...sent] = known.map(read) as [Line[], ...Line[][]]
   const [own, others] = [read(ours), read(theirs)]
-  const base = sent.findLast((version) => hasSeen(others, version, first)) ?? first
-  const [earlier, last] = (later === 'ours' ? [others, own] : [own, others]).map((lines) => compareLines(base, lines)) as [Place[], Place[]]
-  const lines = earlier.flatMap((one, index) => {
-    const other = last[index]!
-    return [...one.above, ...other.above, ...joinLine(one, other)]
+  // Who has seen a version has nothing to get from it.
+  const hasSeen = (version: Line[]) => isSame(joinChanges(first, version, others).ops, joinLines(others).ops)
+  const base = sent.findLast(hasSeen) ?? first
+  const joined = later === 'ours' ? joinChanges(base, others, own) : joinChanges(base, own, others)
+  return joined.length() ? unfoldFigures(joined) : [{ insert: '\n' }]
+}
+
+function joinChanges(base: Line[], earlier: Line[], last: Line[]) {
+  const [own, others] = [earlier, last].map((lines) => compareLines(base, lines)) as [Place[], Place[]]
+  const lines = own.flatMap((one, index) => {
+    const other = others[index]!
+    return [...joinNew(one.above, other.above), ...joinLine(one, other)]
   })
-  return lines.length ? (joinLines(lines.map(closeLine)).ops as Operation[]) : [{ insert: '\n' }]
+  return joinLines(lines.map(closeLine))
+}
+
+/** What both have written stands once, in the longer wording. */
+function joinNew(own: Line[], others: Line[]) {
+  const isNotIn = (lines: Line[]) => (line: Line) => !lines.some(({ text }) => text.startsWith(line.text.trimEnd()))
+  const left = own.filter(isNotIn(others))
+  return [...left, ...others.filter(isNotIn(left))]
 }
 
 /** Lines that one has joined are two again if the other has written between them, or taken the second away. */
@@ -40,37 +56,65 @@ function joinLine({ line, now: one }: Place, { now: other }: Place): Joined[] {
   if (one && other) return [{ delta: isSame(one.delta.ops, other.delta.ops) ? one.delta : joinWords(line, one, other), isAppended }]
   const left = one ?? other
   if (!left || left.text === line.text) return []
-  const isOldPhoto = ({ insert }: Op) => typeof insert !== 'string' && line.delta.ops.some((it) => isSame(it.insert, insert))
+  const isOldPhoto = (step: Op) =>
+    typeof step.insert !== 'string' && !isFigure(step) && line.delta.ops.some(({ insert }) => isSame(insert, step.insert))
   return [{ delta: new Delta(left.delta.filter((it) => !isOldPhoto(it))), isAppended }]
 }
 
-/** New words first: at the same place they stand before what took the place of others. */
-function joinWords(line: Line, ...versions: [earlier: Line, last: Line]) {
-  const changes = versions.map((now) => addedAndRest(changeOf([line], [now])))
-  const steps = [0, 1].flatMap((part) => changes.map((change) => change[part]!))
-  return line.delta.compose(steps.reduce((joined, step) => joined.compose(joined.transform(step, true)), new Delta()))
+/** What became of a letter, and what is new before it. */
+interface Letter {
+  now?: Op
+  added: Op[]
 }
 
-function addedAndRest({ ops }: Delta) {
-  const [added, rest] = [new Delta(), new Delta()]
-  for (const [index, step] of ops.entries()) {
-    const isNew = step.insert !== undefined && !ops.slice(index).find(({ insert }) => insert === undefined)?.delete
-    if (isNew) added.push(step)
-    else rest.push(step)
-    if (step.insert === undefined) added.retain(Op.length(step))
+/** The letters that both have left, as the one who changed them made them, and the new ones of both. */
+function joinWords(line: Line, earlier: Line, last: Line) {
+  const [letters, own, others] = [lettersOf(line), followLetters(line, earlier), followLetters(line, last)]
+  const joined = own.flatMap((one, index) => {
+    const other = others[index]!
+    return [...joinAdded(one, other), ...(one.now && other.now ? [joinLetter(letters[index]!, one.now, other.now)] : [])]
+  })
+  return joined.reduce((delta, { insert, attributes }) => delta.insert(insert!, attributes), new Delta())
+}
+
+const lettersOf = ({ delta }: Line) =>
+  delta.ops.flatMap(({ insert, attributes }) =>
+    (typeof insert === 'string' ? insert.split('') : [insert]).map((letter): Op => ({ insert: letter, attributes })))
+
+/** The last one is the end of the line. */
+function followLetters(line: Line, now: Line): Letter[] {
+  const letters = lettersOf(now)
+  const places = [...lettersOf(line), undefined].map((): Letter => ({ added: [] }))
+  // What takes the place of other letters stands before them.
+  let [at, start] = [0, 0]
+  for (const [kind, { length }] of diff(shapeOf(line), shapeOf(now))) {
+    if (kind === diff.INSERT) places[start]!.added = letters.splice(0, length)
+    else at += length
+    if (kind === diff.EQUAL) for (start = at - length; start < at; start++) places[start]!.now = letters.shift()
   }
-  return [added, rest]
+  return places
 }
 
-/** All that the version added to the first one is there, and nothing that it took away. */
-function hasSeen(document: Line[], version: Line[], first: Line[]) {
-  const [added, since] = [changeOf(first, version), changeOf(version, document)]
-  const isWhole = sizeOf(added.compose(since)) === sizeOf(added) + sizeOf(since)
-  return isWhole && sizeOf(since) <= sizeOf(changeOf(first, document))
+/** Of two corrections of one figure the later stands. */
+const joinLetter = (old: Op, one: Op, other: Op): Op => ({
+  insert: isSame(other.insert, old.insert) ? one.insert : other.insert,
+  attributes: AttributeMap.compose(one.attributes, AttributeMap.diff(old.attributes, other.attributes)),
+})
+
+/** What is new stands before what took the place of others; what both have written stands once. */
+function joinAdded(one: Letter, other: Letter) {
+  const [own, others] = [one.added, other.added]
+  const both = Math.min(own.length, others.length)
+  if (isSameWording(own.slice(0, both), others.slice(0, both))) return [...others, ...own.slice(both)]
+  return one.now || !other.now ? [...own, ...others] : [...others, ...own]
 }
 
-/** How much a change writes and takes away. */
-const sizeOf = ({ ops }: Delta) => ops.reduce((size, step) => size + (step.retain ? 0 : Op.length(step)), 0)
+/** Who goes on with one sentence in the same words means the same, with whatever figures; behind a comma it may be another thing. */
+function isSameWording(own: Op[], others: Op[]) {
+  const [first] = own
+  const isSentence = first && (isFigure(first) || /\p{L}/u.test(String(first.insert)))
+  return own.every((step, index) => isSame(step, others[index]) || (isSentence && isFigure(step) && isFigure(others[index]!)))
+}
 
 // A page loads this file with its first document, the database worker with the first that two people have changed.
 setJoinTexts(({ known, ours, theirs, later }) => {

@@ -247,6 +247,7 @@ export class DbMenstruation extends ThemedRecord {
   override onJoined({ before, mine, theirs }: Record<'before' | 'mine' | 'theirs', DbMenstruation>) {
     keepPhotos(this, mine, theirs)
     keepPhotos(this, theirs, mine)
+    if (this.isVoiceRecord()) this.initWordCount()
     const key = GptAnalyzeResults.typeName
     const { [key]: answer } = readExactly(theirs.attribute || '{}')
     if (answer && !isSame(answer, readExactly(before.attribute || '{}')[key]))

@@ -1,7 +1,7 @@
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { arrangePhotos } from '#app/data/menstruation/record-photos.ts'
 import { VoiceContextAttribute } from '#app/data/menstruation/voice-context-attribute.ts'
-import { keepFindable, writeText } from '#app/services/records/write-text.ts'
+import { keepFindable, rewriteText } from '#app/services/records/write-text.ts'
 import { isSame } from '#app/store/merge.ts'
 
 /** What a writer has before him. */
@@ -23,7 +23,7 @@ export function pageOf(record?: DbMenstruation): WrittenPage {
 export function writePage(record: DbMenstruation, before: WrittenPage, page: WrittenPage) {
   const context = record.voiceRecordContext
   if (page.audioPath !== before.audioPath) context.audioPath = page.audioPath
-  if (page.say !== before.say) keepFindable(record, () => writeText(record, page.say.trim()))
+  if (page.say !== before.say) keepFindable(record, () => rewriteText(record, before.say.trim(), page.say.trim()))
   if (!isSame(page.images, before.images)) arrangePhotos(record, before.images, page.images)
   record.updateContext()
   record.recordType = context.getRecordType()

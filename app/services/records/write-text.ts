@@ -1,8 +1,15 @@
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
+import '#app/data/document/join-documents.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { forgetFindings } from '#app/data/menstruation/keep-findings.ts'
 import { isReadable, modeOfEdited } from '#app/data/record/storage-mode.ts'
+import { joinValues } from '#app/store/merge.ts'
 import { leaveThemes } from './file-under-themes.ts'
+
+/** Puts in what somebody has made of the words `before`. What others have written there meanwhile stays. */
+export function rewriteText(record: DbMenstruation, before: string, say: string) {
+  writeText(record, joinValues({ known: [before], ours: say, theirs: record.say.trim() }, true))
+}
 
 /** Puts other words into a record. */
 export function writeText(record: DbMenstruation, say: string) {

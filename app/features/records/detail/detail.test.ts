@@ -74,7 +74,7 @@ async function arrive(record: DbMenstruation, change: () => void) {
 
 const told = () => notices.map(({ message }) => message)
 
-test('an edit changes what the writer changed, and nothing that became newer meanwhile', async () => {
+test('an edit changes what the writer changed, and what others write meanwhile stands beside it', async () => {
   const record = await write({ say: '去海边' }, ['宝宝'])
   const { editor } = open(record)
   await editor.open()
@@ -87,10 +87,10 @@ test('an edit changes what the writer changed, and nothing that became newer mea
 
   await editor.open()
   editor.contextText = '去 #海边 看日落'
-  await arrive(record, () => (record.voiceRecordContext.say = '别人也改了'))
+  await arrive(record, () => (record.voiceRecordContext.say = '六点起床\n去海边看日出'))
   expect(editor.contextText).toBe('去 #海边 看日落')
   await editor.onFinishContextEditing()
-  expect(record).toMatchObject({ say: '去 #海边 看日落', keywords: ['早餐', '旅行', '海边'], indexWords: ['海边'] })
+  expect(record).toMatchObject({ say: '六点起床\n去 #海边 看日落', keywords: ['早餐', '旅行', '海边'], indexWords: ['海边'] })
 })
 
 test('an edit that is given up, or changes nothing, leaves no trace', async () => {
@@ -166,7 +166,7 @@ test('what an earlier version of the app has kept for each record comes back', a
   const [edited, noted] = [await write({ say: '去海边' }), await write({ say: '去山里' })]
   const edit = { say: '去海边捡', themes: ['旅行'] }
   await cacheSet('recordDrafts', { [edited.uuid]: { edit }, [noted.uuid]: { note: '捡到三个' } })
-  expect(open(edited).editor.edit).toEqual(edit)
+  expect(open(edited).editor.edit).toMatchObject(edit)
   await vi.waitFor(() => expect(cacheNow('recordDrafts')).toBeUndefined())
   expect(open(noted).commentText).toBe('捡到三个')
 })

@@ -6,7 +6,7 @@ import { getAllThemes } from '#app/data/tag/notes-pages.ts'
 import type { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
-import { keepFindable, writeText } from '#app/services/records/write-text.ts'
+import { keepFindable, rewriteText } from '#app/services/records/write-text.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { saveEdit } from './save-edit.ts'
@@ -16,12 +16,19 @@ interface Written {
   themes: readonly DbTags[]
 }
 
-/** An edit that isn't stored yet. */
-interface Edit {
+interface Kept {
   say: string
   /** By their names. */
   themes: string[]
 }
+
+/** An edit that isn't stored yet. */
+interface Edit extends Kept {
+  /** What the writer began with; earlier versions of the app didn't keep it. */
+  before?: Kept
+}
+
+const toKept = ({ say, themes }: Written): Kept => ({ say, themes: themes.map(({ name }) => name) })
 
 const without = <T>(all: readonly T[], left: readonly T[]) => all.filter((one) => !left.includes(one))
 
@@ -55,7 +62,7 @@ export class RecordEditor {
   /** Nothing as long as the record isn't changed. */
   get edit(): Edit | undefined {
     if (!this.isContextEditing || isSame(this.before, this.written)) return undefined
-    return { say: this.contextText, themes: this.selectedThemes.map(({ name }) => name) }
+    return { ...toKept({ say: this.contextText, themes: this.selectedThemes }), before: toKept(this.before) }
   }
 
   /** An edit that the end of the app broke off goes on. */
@@ -68,9 +75,10 @@ export class RecordEditor {
     if (this.isContextEditing) return
     const { event } = this
     const tags = TagServices.getCalendarInstance({ uuid: event.calendarUuid })
-    this.before = { say: event.say.trim(), themes: event.getAllThemes() }
+    const read = ({ say, themes }: Kept): Written => ({ say, themes: tags.getTags(themes) })
+    this.before = edit?.before ? read(edit.before) : { say: event.say.trim(), themes: event.getAllThemes() }
     this.contextText = edit?.say ?? event.say
-    this.selectedThemes = edit ? tags.getTags(edit.themes) : this.before.themes
+    this.selectedThemes = edit ? read(edit).themes : this.before.themes
     this.isContextEditing = true
     await this.loadThemes()
   }
@@ -108,7 +116,7 @@ export class RecordEditor {
     const { event, before } = this
     const [added, removed] = [without(themes, before.themes), without(before.themes, themes)]
     keepFindable(event, () => {
-      if (say !== before.say) writeText(event, say)
+      if (say !== before.say) rewriteText(event, before.say, say)
       if (added.length || removed.length)
         event.setThemesForTag([...new Set([...without(event.getAllThemes(), removed), ...added])])
     })
