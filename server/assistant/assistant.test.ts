@@ -120,8 +120,11 @@ test('conversations are continued and read over HTTP, but only by their user', a
   const { msg } = await client.call('/chat/prompts_form', { prompt_id: '1', value: '{"food":"南瓜","taste":"清淡"}' })
   expect(msg).toBe('今天吃什么\n食材：南瓜\n口味：清淡')
   const say = (chat_message: string, chat_session_id = 'null') =>
-    client.call('/chat/create_chat_session', { chat_message, chat_session_id })
+    client.call('/chat/create_chat_session', { chat_message, chat_session_id, question_uuid: String(chat_message.length) })
+  // However often the phone tries, it is one question.
+  const tries = await Promise.all([say(msg), say(msg)])
   const [first] = (await say(msg)) as Json[]
+  expect(tries).toEqual([[first], [first]])
   await say('南瓜', String(first!.chat_session_id))
   const [session, ...others] = (await client.call('/chat/my_chat_sessions')) as Json[]
   expect([session!.id, others]).toEqual([first!.chat_session_id, []])

@@ -65,8 +65,8 @@ const rememberedMessages = 10
 const rememberedLetters = 1000
 
 /** What 叶叶 answers, who remembers the last turns and looks into the records. */
-export async function* reply(author: Author, question: string, { sessionId, calendarId }: { sessionId?: number; calendarId?: number }) {
-  const last = sessionId === undefined ? [] : messagesOf(author, sessionId, rememberedMessages).toReversed()
+export async function* reply(author: Author, question: string, { sessionId, calendarId }: { sessionId: number; calendarId?: number }) {
+  const last = messagesOf(author, sessionId, rememberedMessages).toReversed()
   // What was said in another calendar may be private.
   const here = last.filter(({ version }) => Number(version.calendar_id) === (calendarId ?? 0))
   const earlier = here.map(({ version: { role, context } }) => ({
@@ -84,7 +84,18 @@ export interface Sent {
   updated_at?: unknown
 }
 
-interface Turn {
+export type Turn = readonly [question: Row, answer: Row]
+
+/** Turns that are being answered, by user and question. */
+const underway = new Map<string, Promise<Turn>>()
+
+/** Whoever asks once more, as the line broke or he didn't want to wait, gets the same answer. */
+export function answerOnce({ userId }: Author, question: number, answer: () => Promise<Turn>) {
+  const key = `${userId} ${question}`
+  return underway.getOrInsertComputed(key, () => answer().finally(() => underway.delete(key)))
+}
+
+interface Said {
   sessionId: number
   calendar?: Home
   question: Sent
@@ -92,12 +103,12 @@ interface Turn {
 }
 
 /** Keeps the question with its answer. */
-export function keepTurn(author: Author, { sessionId, calendar, question, answer }: Turn) {
+export function keepTurn(author: Author, { sessionId, calendar, question, answer }: Said): Turn {
   const common = { ...homeOf(calendar), chat_session_id: sessionId, bot_profile_id: personaId }
   const asked = saveMessage(author, question, { ...common, role: 'user', user_id: author.userId })
   // No user is named: the persona's number may be somebody's.
   const sent = { created_at: justAfter(String(asked.version.created_at)), ...answer }
-  return [asked, saveMessage(author, sent, { ...common, role: 'assistant', user_id: 0 })] as const
+  return [asked, saveMessage(author, sent, { ...common, role: 'assistant', user_id: 0 })]
 }
 
 function saveMessage(author: Author, { context, uuid, created_at, updated_at }: Sent, values: Record<string, unknown>) {

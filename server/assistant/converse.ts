@@ -3,7 +3,17 @@ import { refuseUnless } from '../refusal.ts'
 import { type Connection, push } from '../socket/connection.ts'
 import { byKind, commit } from '../sync/feed.ts'
 import { type Row, toWire } from '../sync/rows.ts'
-import { keepTurn, messageWithUuid, openSession, reply, sessionWithId, sessionWithUuid, type Sent } from './conversations.ts'
+import {
+  answerOnce,
+  keepTurn,
+  messageWithUuid,
+  openSession,
+  reply,
+  sessionWithId,
+  sessionWithUuid,
+  type Sent,
+  type Turn,
+} from './conversations.ts'
 import { persona } from './persona.ts'
 import { writing } from './pieces.ts'
 
@@ -14,11 +24,6 @@ export interface ChatMessage {
   chat_session_id: number
   chat_type: 'live' | 'qa'
 }
-
-type Turn = readonly [question: Row, answer: Row]
-
-/** Turns that are being answered, by user and answer. */
-const underway = new Map<string, Promise<Turn>>()
 
 /**
  * The answer is kept when it is whole: whatever happens to the link, it comes down as all rows do. A question that is
@@ -33,10 +38,8 @@ export async function converse(connection: Connection, sent: ChatMessage, calend
   const opened = isOpening(sent) ? [openingSession(connection, sent, home, known)] : []
   for (const session of opened)
     push(connection, 'ChatSessionResponse', { session: toWire(session), bot_profile: persona(origin) })
-  const key = `${userId} ${sent.assistant_log.uuid}`
-  const begin = () =>
-    answerTurn(connection, sent, home, opened[0]?.id ?? sent.chat_session_id).finally(() => underway.delete(key))
-  const turn = known ?? (await underway.getOrInsertComputed(key, begin))
+  const answer = () => answerTurn(connection, sent, home, opened[0]?.id ?? sent.chat_session_id)
+  const turn = known ?? (await answerOnce(connection, sent.user_log.uuid!, answer))
   tell(connection, sent, String(turn[1].version.context), true)
   push(connection, 'SyncContextResponse', { data: byKind([...opened, ...turn]), notification: [] })
 }

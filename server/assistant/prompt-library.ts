@@ -2,7 +2,17 @@ import { reading, refuseUnless } from '../refusal.ts'
 import type { Call } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { toWire } from '../sync/rows.ts'
-import { keepTurn, messagesOf, openSession, reply, sessionsOf, sessionWithId } from './conversations.ts'
+import { newUuid } from '../world.ts'
+import {
+  answerOnce,
+  keepTurn,
+  messagesOf,
+  messageWithUuid,
+  openSession,
+  reply,
+  sessionsOf,
+  sessionWithId,
+} from './conversations.ts'
 import { prompts } from './prompts.ts'
 
 /** "null" stands for none. */
@@ -17,18 +27,30 @@ export function getMessages(call: Call) {
   return messagesOf(call, session.id).map(toWire)
 }
 
-/** The phone shows the question already. */
+/** The phone shows the question already. It may ask again with the same uuid, whatever became of the first call. */
 export async function ask(call: Call) {
+  const uuid = idIn(call.params.question_uuid) || newUuid(call.server.world)
+  const answer = answerTo(call, uuid) ?? (await answerOnce(call, uuid, () => answerTurn(call, uuid)))[1]
+  return [toWire(answer)]
+}
+
+function answerTo(call: Call, uuid: number) {
+  const question = messageWithUuid(call, uuid)
+  const log = question ? messagesOf(call, Number(question.version.chat_session_id)) : []
+  return log[log.findIndex(({ id }) => id === question?.id) - 1]
+}
+
+async function answerTurn(call: Call, uuid: number) {
   const { server, userId, device, params } = call
   const { chat_message: context = '', chat_session_id } = params
   refuseUnless(context.trim(), '请先写下问题')
   server.tries.countTexts(userId, context.length)
   const sessionId = idIn(chat_session_id)
-  const answer = { context: (await Array.fromAsync(reply(call, context, { sessionId: sessionId || undefined }))).join('') }
+  const answer = { context: (await Array.fromAsync(reply(call, context, { sessionId }))).join('') }
   refuseUnless(call.isLoggedIn(), '登录已过期，请重新登录')
   return commit(server, device.id, () => {
     const session = sessionId ? sessionWithId(call, sessionId) : openSession(call, { title: context })
-    return [toWire(keepTurn(call, { sessionId: session.id, question: { context }, answer })[1])]
+    return keepTurn(call, { sessionId: session.id, question: { context, uuid }, answer })
   })
 }
 
