@@ -62,8 +62,8 @@ export class Chores {
     const chore = sql.get`SELECT name, user_id AS userId, target_id AS targetId, done FROM chores WHERE id = ${id}`
     if (!chore) return false
     const { name, ...next } = chore as unknown as Chore & { name: string }
-    const end = performance.now() + longestPiece
-    while (performance.now() < end) {
+    const end = server.world.steady() + longestPiece
+    while (server.world.steady() < end) {
       const done = this.steps[name]!(server, next)
       if (done === undefined) {
         sql.run`DELETE FROM chores WHERE id = ${id}`

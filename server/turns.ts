@@ -38,10 +38,10 @@ export class Turns {
     this.isGoing = true
     while (this.queue.length) {
       const asker = this.queue.shift()!
-      const start = performance.now()
+      const start = this.world.steady()
       this.waiting.get(asker)!.shift()!()
       await this.world.pause(0)
-      void this.rest(asker, performance.now() - start)
+      void this.rest(asker, this.world.steady() - start)
     }
     this.isGoing = false
   }

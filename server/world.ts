@@ -4,6 +4,8 @@ import { setImmediate, setTimeout as wait } from 'node:timers/promises'
 export interface World {
   /** Milliseconds since the epoch. */
   now(): number
+  /** Milliseconds from some moment on, which no change of the clock touches: for how long something takes. */
+  steady(): number
   after(milliseconds: number, run: () => void): () => void
   /** Serves others for so many milliseconds, or what has come meanwhile. */
   pause(milliseconds: number): Promise<void>
@@ -14,6 +16,7 @@ export interface World {
 
 export const realWorld: World = {
   now: () => Date.now(),
+  steady: () => performance.now(),
   after(milliseconds, run) {
     const timer = setTimeout(run, milliseconds).unref()
     return () => clearTimeout(timer)

@@ -137,17 +137,17 @@ async function lookThrough({ server, userId }: Author, calendarId: number, looki
 type Place = Pick<Found, 'date'> & { id: number }
 
 /** Reads older records for as long as a turn may last, and says where it stopped; nothing at the end. */
-function readOlder({ database: { sql } }: Server, calendarId: number, { date, id }: Place, { word, from = '', take }: Looking) {
+function readOlder({ database: { sql }, world }: Server, calendarId: number, { date, id }: Place, { word, from = '', take }: Looking) {
   const records = sql.iterate`SELECT id, coalesce(content ->> 'event_date', content ->> 'created_at', '') AS date,
     iif(instr(content, ${word}), content, NULL) AS record FROM rows
     WHERE kind = 'DbMenstruation' AND calendar_id = ${calendarId}
     AND coalesce(content ->> 'event_date', content ->> 'created_at', '') BETWEEN ${from} AND ${date}
     AND (coalesce(content ->> 'event_date', content ->> 'created_at', '') < ${date} OR id < ${id})
     ORDER BY date DESC, id DESC`
-  const end = performance.now() + longestPiece
+  const end = world.steady() + longestPiece
   for (const { id, date, record } of records) {
     if (record && take(JSON.parse(String(record)), String(date))) return undefined
-    if (performance.now() > end) return { date: String(date), id: Number(id) }
+    if (world.steady() > end) return { date: String(date), id: Number(id) }
   }
   return undefined
 }

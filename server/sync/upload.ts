@@ -34,9 +34,9 @@ export async function upload(call: Call) {
     else if (done) await server.turns.take(userId)
     refuseUnless(call.isLoggedIn(), '登录已过期，请重新登录')
     commit(server, device.id, () => {
-      const end = performance.now() + longestPiece
+      const end = server.world.steady() + longestPiece
       do works[done++]!.save()
-      while (done < works.length && !isLong(works[done]!.row) && performance.now() < end)
+      while (done < works.length && !isLong(works[done]!.row) && server.world.steady() < end)
     })
   }
   return { items: batches.map((batch) => answer(batch.table, answers.get(batch)!)) }

@@ -26,7 +26,10 @@ export function found(seed: number) {
   const world = new World(seed)
   const lines: string[] = []
   const log = (line: string) => void (line.startsWith('sms ') || !outage.lasts ? lines.push(line) : undefined)
-  const surroundings = { now: () => world.time, after: world.after, pause: async () => {}, random: world.random, log }
+  // By the real clock the server would cut its work elsewhere each time.
+  let looks = 0
+  const time = { now: () => world.time, steady: () => looks++, after: world.after, pause: async () => {} }
+  const surroundings = { ...time, random: world.random, log }
   const core = new Core({ database: ':memory:', world: surroundings })
   const network = new Network(world, core)
   const outage = new Outage(() => network.core)
