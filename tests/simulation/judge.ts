@@ -85,7 +85,11 @@ function judgeRow(seen: Seen[], history: Saved[], { readers, judgeWords }: Judge
 }
 
 const judgeDeletion = ({ isDelete }: Version, history: Saved[]) =>
-  !isDelete && latestOf(history, () => false).every((saved) => saved.isDelete) ? 'a deleted row is back' : undefined
+  !isDelete && latestOf(history, isSecondDeletion(history)).every((saved) => saved.isDelete) ? 'a deleted row is back' : undefined
+
+/** Of two that delete the same version the earlier may stand, however late it is by the other's clock. */
+const isSecondDeletion = (history: Saved[]): IsReplaced => ({ isDelete, madeFrom, updatedAt }) =>
+  isDelete && history.some((it) => it.isDelete && it.madeFrom?.updatedAt === madeFrom?.updatedAt && it.updatedAt < updatedAt)
 
 function judgeWords(first: Version, history: Saved[]) {
   const lost = fields.find((field) => !mayHold(first.written[field], field, history))

@@ -103,12 +103,16 @@ export class Phone {
     this.endDatabase = database.end
     const [mine, theirs] = localPorts()
     database.connect(theirs)
+    const { session } = this.user
     const page = await this.startThread().startPage(this.surroundings(life), {
-      session: this.user.session,
+      session,
       database: mine as unknown as MessagePort,
       makeWorker: () => this.makeWorker(life),
     })
-    if (!life.isOver) this.page = page
+    if (life.isOver) return
+    this.page = page
+    // Somebody has logged in meanwhile.
+    if (session !== this.user.session) await page.logIn(this.user.session)
   }
 
   /** The app ends at once, or before the so manieth statement from now. */

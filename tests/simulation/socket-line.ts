@@ -40,6 +40,9 @@ export class SocketLine implements OpenSocket {
 
   private open({ deviceId, sessionId }: { deviceId: string; sessionId: string }) {
     const { core, world } = this.network
+    const device = core.findDevices(deviceId)[0]!
+    // The door lets nobody in whose session has ended since.
+    if (!core.findUser({ device, sessionId })) return this.close()
     const send = ({ response, token, data }: { response: string; token: number; data: unknown }) => {
       const { weather } = this.network
       if (token && world.chance(weather.lost)) return
@@ -47,7 +50,7 @@ export class SocketLine implements OpenSocket {
       const frame = writeResponseFrame(sealed, token, response)
       for (const _ of world.chance(weather.twice) ? [1, 2] : [1]) this.hear(frame)
     }
-    this.server = core.connect({ device: core.findDevices(deviceId)[0]!, sessionId }, { send, close: this.close })
+    this.server = core.connect({ device, sessionId }, { send, close: this.close })
     this.ears.onOpen()
     this.beat()
   }
