@@ -66,7 +66,8 @@ export async function fillNewFile(engine: Engine, schemas: Schema[], fill: () =>
 /** Answers with the columns that the table didn't have. */
 function openTable(engine: Engine, schema: Schema) {
   const table = quote(schema.name)
-  engine.run(`CREATE TABLE IF NOT EXISTS ${table} ("localId" INTEGER PRIMARY KEY)`)
+  const columns = schema.columns.filter(isStored).map(declare)
+  engine.run(`CREATE TABLE IF NOT EXISTS ${table} (${['"localId" INTEGER PRIMARY KEY', ...columns].join(', ')})`)
   const present = columnsIn(engine, schema)
   for (const column of schema.columns) {
     if (column.kind === 'list') openElements(engine, elementsTable(schema, column.name), `${schema.name}.${column.name}`)
