@@ -43,9 +43,10 @@ export function isEqualValue(kind: Column['kind'], one: SqlValue, other: SqlValu
 }
 
 /** The same for JSON values. A list of anything but names or ids is one value, and so is a text unless it is `isWords`. */
-export const joinValues = <Value>(apart: Apart<Value>, isWords = false) => joinJson(apart, isWords) as Value
+export const joinValues = <Value>(apart: Apart<Value>, isWords = false) =>
+  joinJson(apart, isWords ? joinWords : undefined) as Value
 
-function joinJson(apart: Apart<unknown>, isWords: boolean): unknown {
+function joinJson(apart: Apart<unknown>, joinPlain?: JoinTexts): unknown {
   const { known, ours, theirs, later = 'ours' } = apart
   if (isSame(ours, theirs) || known.some((value) => isSame(value, theirs))) return ours
   // Where we have only taken back something of ours, they may still have it.
@@ -56,7 +57,7 @@ function joinJson(apart: Apart<unknown>, isWords: boolean): unknown {
     return typeof ours === 'string' ? writeJson(joined) : joined
   }
   if (isNames(ours) && isNames(theirs)) return joinNames(mapValues(apart, (value) => (isNames(value) ? value : [])))
-  const text = joinTexts(apart) ?? (isWords ? joinWords(apart) : undefined)
+  const text = joinTexts(apart) ?? joinPlain?.(apart)
   return text ?? (known.some((value) => isSame(value, ours)) ? theirs : apart[later])
 }
 
@@ -76,18 +77,28 @@ const mapValues = <Value, Result>({ known, ours, theirs, later }: Apart<Value>, 
 
 function joinMaps(maps: Apart<JsonMap>): JsonMap {
   const keys = Object.keys({ ...maps.theirs, ...maps.ours })
-  const joined = keys.map((key) => [key, joinJson(mapValues(maps, (map) => map[key]), words.includes(key))])
+  const joined = keys.map((key) => [key, joinJson(mapValues(maps, (map) => map[key]), plainTexts.get(key))])
   return Object.fromEntries(joined.filter(([, value]) => value !== undefined))
 }
 
-/** Where people write plain words, several into one. */
-const words = ['say', 'remark']
+/** Where several people write into one text that has no looks. */
+const plainTexts = new Map([
+  ['say', joinWords],
+  ['remark', joinWords],
+  ['food', joinTags],
+])
 
 /** Line by line, like a rich text without any looks. */
 function joinWords(apart: Apart<unknown>) {
   if (typeof apart.ours !== 'string' || typeof apart.theirs !== 'string') return undefined
   const joined = joinTexts(mapValues(apart, (text) => writeJson([{ insert: `${text ?? ''}\n` }])))
   return joined && (JSON.parse(joined) as [{ insert: string }])[0].insert.slice(0, -1)
+}
+
+/** Names with a "," behind each. */
+function joinTags(apart: Apart<unknown>) {
+  const read = (text: unknown) => [...new Set(String(text ?? '').split(',').map((name) => name.trim()))].filter(Boolean)
+  return joinNames(mapValues(apart, read)).map((name) => `${name},`).join('')
 }
 
 /** Objects also stand in texts. */

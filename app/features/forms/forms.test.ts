@@ -237,15 +237,16 @@ test.each(['stays open', 'is ended and opened again'])('what others correct in a
   await record.save()
   const begun = await open('bottle', '2026-05-15', record)
   begun.entries[0]!.form.formList[1]!.setValue('07:30')
+  begun.entries[0]!.remark = '睡着了'
   if (way !== 'stays open') begun.close()
   record.mergeDataString({ amount: '150' })
   record.setAttr(DbMenstruationAttributes.remark, '没喝完')
   await record.save()
   const form = way === 'stays open' ? begun : await open('bottle', '2026-05-15', record)
-  expect([amountOf(form).text, form.entries[0]!.remark]).toEqual(['150', '没喝完'])
+  expect([amountOf(form).text, form.entries[0]!.remark]).toEqual(['150', '没喝完\n睡着了'])
   await form.saveForm()
   expect(record.data).toEqual({ amount: '150', time: '07:30' })
-  expect(record.getAttr(DbMenstruationAttributes.remark, toText)).toBe('没喝完')
+  expect(record.getAttr(DbMenstruationAttributes.remark, toText)).toBe('没喝完\n睡着了')
 })
 
 test('what is half-written outlives a save that fails, and belongs to the entry as soon as there is one', async () => {

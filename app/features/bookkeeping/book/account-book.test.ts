@@ -68,7 +68,7 @@ test('a correction changes what was changed, and leaves alone what others correc
     editor.change(changes)
     return editor
   }
-  const mine = edit({ category: '交通', subCategory: '' })
+  const mine = edit({ category: '交通', subCategory: '', remark: '打车去的' })
   await edit({ amount: '36', remark: '两个人' }).save()
   await mine.save()
   expect(lunch).toMatchObject({
@@ -80,7 +80,7 @@ test('a correction changes what was changed, and leaves alone what others correc
     reservedStringFields: '交通',
     date: '2024-02-29 08:00:00.000000',
   })
-  expect(JSON.parse(lunch.attribute)).toEqual({ CalendarEventThemes: { themes: ['交通'] }, remark: '两个人' })
+  expect(JSON.parse(lunch.attribute)).toEqual({ CalendarEventThemes: { themes: ['交通'] }, remark: '两个人\n打车去的' })
 })
 
 test('a sign goes with its category, unless it was chosen', async () => {
