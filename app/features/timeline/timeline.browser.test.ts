@@ -3,12 +3,15 @@ import { openHome, openOtherDay, press, publish } from '#tests/journeys/entrance
 import { atRest } from '#tests/support/at-rest.ts'
 import { openMenuOf } from '#tests/support/finger.ts'
 import type { Phone } from '#tests/support/phone.ts'
-import { startSystem } from '#tests/support/system.ts'
+import { startSystem, type System } from '#tests/support/system.ts'
 
+const mobile = '13800000001'
+let system: System
 let phone: Phone
 
 beforeAll(async () => {
-  phone = await openHome(await startSystem())
+  system = await startSystem()
+  phone = await openHome(system, { mobile })
 })
 
 const cardOf = (text: string) => phone.page.getByRole('article').filter({ hasText: text })
@@ -42,6 +45,18 @@ test('the assistant writes into one card while the others stand still, also when
   await press(phone, '记录')
   await card.getByText('我记下了').waitFor()
   expect(await phone.page.evaluate('[...touched]')).toEqual(['带宝宝去公园喂鱼'])
+})
+
+test('a card shows that the assistant is at work, or why she has no answer, and one tap asks again', async () => {
+  await system.push(mobile, 'SayContextError')
+  const goOn = system.freeze()
+  await write('宝宝会翻身了')
+  const card = cardOf('翻身')
+  await card.getByRole('status', { name: '正在输入' }).waitFor()
+  goOn()
+  await card.getByRole('button', { name: '叶叶没有读懂这条记录，请稍后再试 重试' }).click()
+  await card.getByText('测试回复').waitFor()
+  expect(await card.getByText('重试').count()).toBe(0)
 })
 
 test('another day is chosen above a pinned card and written in; the way home leads back', async () => {

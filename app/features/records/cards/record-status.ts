@@ -8,7 +8,7 @@ export type RecordStatus = 'failed' | 'waiting'
 export function statusOf(record: DbMenstruation): RecordStatus | undefined {
   if (record.storageMode !== StorageMode.cloud) return 'waiting'
   if (record.isRequesting) return undefined
-  if (record.failure) return 'failed'
+  if (record.isError) return 'failed'
   return record.isSync ? undefined : 'waiting'
 }
 
