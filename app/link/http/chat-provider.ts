@@ -1,21 +1,27 @@
 import { paths } from '#protocol/names.ts'
 import { BaseProvider } from './base-provider.ts'
 
+/** The assistant may think for minutes. */
+const longestAnswer = 270_000
+
 export interface ChatModel {
   prompt?: string
   promptId?: number
   chatSessionId?: number
   chatMessage?: string
   questionGuideId?: number
+  /** A question that is sent again is answered once. */
+  questionUuid?: number
 }
 
 /** The server waits for "null" where there is no id. */
-const chatForm = ({ prompt = '', promptId, chatSessionId, chatMessage = '', questionGuideId }: ChatModel) => ({
+const chatForm = ({ prompt = '', promptId, chatSessionId, chatMessage = '', questionGuideId, questionUuid }: ChatModel) => ({
   prompt,
   prompt_id: String(promptId ?? null),
   chat_session_id: String(chatSessionId ?? null),
   chat_message: chatMessage,
   question_guide_id: String(questionGuideId ?? null),
+  question_uuid: String(questionUuid ?? null),
 })
 
 /** Calls about the assistant's prompt library. */
@@ -39,7 +45,7 @@ export class ChatProvider extends BaseProvider {
   }
 
   createChatSession(chat: ChatModel) {
-    return this.postForMessage(paths.chatCreateSession, chatForm(chat))
+    return this.postForMessage(paths.chatCreateSession, chatForm(chat), { timeout: longestAnswer })
   }
 
   promptsFormValue(promptId: number, value: string) {

@@ -1,4 +1,5 @@
 import { eventBus } from '#app/base/events.ts'
+import { generateUniqueId2 } from '#app/base/ids.ts'
 import { getUserId } from '#app/base/login.ts'
 import { UserChatSessionEvent } from '#app/data/app-events/user-chat-session-event.ts'
 import { ChatLogs } from '#app/data/chat/prompt-library.ts'
@@ -68,7 +69,7 @@ export class ChatController extends BaseController<PromptChat | undefined> {
 
   private ask(text: string) {
     const question = rowOf({ userId: getUserId(), context: text, windowType: 'message' })
-    this.asked.set(question, { ...this.chat, chatMessage: text })
+    this.asked.set(question, { ...this.chat, chatMessage: text, questionUuid: generateUniqueId2() })
     this.show(question)
     return this.answer(question)
   }
