@@ -39,7 +39,7 @@ export abstract class ReworkController extends BaseController {
     this.reset()
     this.isRequesting = true
     if (this.webSocket.isConnected) {
-      const { token } = this.webSocket.send(new RequestDiaryCompletions(wish), { prev: this })
+      const { token } = this.webSocket.send(new RequestDiaryCompletions(wish, this.storageMode), { prev: this })
       this.cancelHearing = this.webSocket.addListenerToken(token, ({ payload }) => this.hear(payload))
     } else this.fail(noLink)
     return true

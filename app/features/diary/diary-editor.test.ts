@@ -183,6 +183,7 @@ test('the assistant’s words take the place of the paragraph that was sent, whe
   expect((send.mock.lastCall![0] as RequestDiaryCompletions).toJson()).toMatchObject({
     current_text: '[{"insert":"去了公园\\n"}]',
     is_full_optimize: false,
+    storage_mode: 'cloud',
   })
   tell(ResponseDiaryCompletions.fromJson({ text: '我们' }))
   expect(page.polish.replyText).toBe('我们')

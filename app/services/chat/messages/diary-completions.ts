@@ -1,6 +1,7 @@
 import { toBoolean, toMap, toText, type JsonMap } from '#app/base/json.ts'
 import { registerType } from '#app/base/types.ts'
 import { readDocument, type Operation } from '#app/data/document/document.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 
 export interface Wish {
   /** A diary travels as the JSON of its operations, a record as plain text. */
@@ -17,9 +18,12 @@ export interface Wish {
 export class RequestDiaryCompletions {
   static readonly typeName = 'RequestDiaryCompletions'
   private readonly wish: Wish
+  private readonly storageMode: StorageMode
 
-  constructor(wish: Wish) {
+  /** What is private isn't shown to a service on another machine. */
+  constructor(wish: Wish, storageMode: StorageMode) {
     this.wish = wish
+    this.storageMode = storageMode
   }
 
   toJson(): JsonMap {
@@ -31,6 +35,7 @@ export class RequestDiaryCompletions {
       change_requirement: changeRequirement,
       is_full_optimize: isFullOptimize,
       optimize_text_prompt: optimizeTextPrompt ?? null,
+      storage_mode: this.storageMode,
     }
   }
 }
