@@ -1,12 +1,10 @@
 import { calendarsOf } from '../calendars/members.ts'
 import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
-import { fromEpoch } from '../time.ts'
 import { longestPiece } from '../turns.ts'
-import { askedDays } from './asked-days.ts'
-import { mindFor, type Said } from './mind.ts'
+import { mindFor } from './mind.ts'
 import type { Day } from './reading/findings.ts'
-import { listOf, readRecord } from './record-text.ts'
+import { readRecord } from './record-text.ts'
 import { keywordsOf } from './words.ts'
 
 const fewRecords = 3
@@ -38,42 +36,6 @@ export async function recollect(author: Author, question: string, calendarId = 0
     if (records.length) return { words, about, records }
   }
   return { words, about: '', records: [] }
-}
-
-/** What an answer can be made of. */
-export interface Memory {
-  today: Day
-  /** What mentions the words that were asked for, and what was written on the days; the latest first. */
-  records: Found[]
-  /** What was spent and received then, by month and category. */
-  months: Map<string, Map<string, number>>
-}
-
-/** Letters of all records together, and of each. */
-const [manyLetters, excerpt] = [4000, 200]
-
-/** Looks into the records and the account book of the days that are asked about. */
-export async function remember(author: Author, { question, calendarId = 0 }: Said): Promise<Memory> {
-  const today = fromEpoch(author.server.world.now()).slice(0, 10)
-  const [from, to] = askedDays(question, today)
-  const { records } = await recollect(author, question, calendarId, manyRecords)
-  const months: Memory['months'] = new Map()
-  const take = (record: Version, date: string) => {
-    const { is_delete, form_name: form, theme, reserved_number_fields3: yuan } = record
-    if (!String(form).startsWith('accounting')) {
-      const text = records.length < 500 && textWith('', record)
-      if (text) records.push({ date, text })
-    } else if (!is_delete) {
-      const name = `${form === 'accounting_income' ? '收入' : '支出'} ${listOf(theme)[0] ?? ''}`
-      const sums = months.getOrInsertComputed(date.slice(0, 7), () => new Map())
-      sums.set(name, Math.round(((sums.get(name) ?? 0) + Number(yuan)) * 100) / 100)
-    }
-  }
-  for (const id of calendarId ? [calendarId] : calendarsOf(author)) await lookThrough(author, id, { word: '', from, to, take })
-  let left = manyLetters
-  const told = new Map(records.map(({ date, text }) => [date + text, { date, text: text.slice(0, excerpt) }]))
-  const known = [...told.values()].filter(({ text }) => (left -= text.length) > 0)
-  return { today, records: known.sort(latestFirst), months }
 }
 
 /** Questions that `recollect` can answer. */
@@ -113,19 +75,19 @@ async function findRecords(author: Author, word: string, { calendarId, limit }: 
   return found.sort(latestFirst).slice(0, limit)
 }
 
-const latestFirst = (one: Found, other: Found) => (one.date > other.date ? -1 : 1)
+export const latestFirst = (one: Found, other: Found) => (one.date > other.date ? -1 : 1)
 
 interface Looking {
   /** Only records with these letters are read. */
-  word: string
+  word?: string
   from?: Day
   to?: Day
   /** Answers whether that is enough. */
   take(record: Version, date: string): boolean | void
 }
 
-/** Reads the records of a calendar, the latest first. */
-async function lookThrough({ server, userId }: Author, calendarId: number, looking: Looking) {
+/** Reads the records of a calendar that weren't deleted, the latest first. */
+export async function lookThrough({ server, userId }: Author, calendarId: number, looking: Looking) {
   let place: Place | undefined = { date: `${looking.to ?? ''}~`, id: 0 }
   while (place) {
     await server.turns.take(userId)
@@ -137,7 +99,7 @@ async function lookThrough({ server, userId }: Author, calendarId: number, looki
 type Place = Pick<Found, 'date'> & { id: number }
 
 /** Reads older records for as long as a turn may last, and says where it stopped; nothing at the end. */
-function readOlder({ database: { sql }, world }: Server, calendarId: number, { date, id }: Place, { word, from = '', take }: Looking) {
+function readOlder({ database: { sql }, world }: Server, calendarId: number, { date, id }: Place, { word = '', from = '', take }: Looking) {
   const records = sql.iterate`SELECT id, coalesce(content ->> 'event_date', content ->> 'created_at', '') AS date,
     iif(instr(content, ${word}), content, NULL) AS record FROM rows
     WHERE kind = 'DbMenstruation' AND calendar_id = ${calendarId}
@@ -146,16 +108,16 @@ function readOlder({ database: { sql }, world }: Server, calendarId: number, { d
     ORDER BY date DESC, id DESC`
   const end = world.steady() + longestPiece
   for (const { id, date, record } of records) {
-    if (record && take(JSON.parse(String(record)), String(date))) return undefined
+    const version: Version | undefined = record ? JSON.parse(String(record)) : undefined
+    if (version && !version.is_delete && take(version, String(date))) return undefined
     if (world.steady() > end) return { date: String(date), id: Number(id) }
   }
   return undefined
 }
 
-function textWith(word: string, record: Version) {
+export function textWith(word: string, record: Version) {
   const { say, tags } = readRecord(record)
-  const says = !record.is_delete && [say, ...tags].some((text) => text.includes(word))
-  return says && (say || tags.join('、'))
+  return [say, ...tags].some((text) => text.includes(word)) ? say || tags.join('、') : ''
 }
 
 export function dayOf({ date }: Found) {

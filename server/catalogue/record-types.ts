@@ -3,6 +3,10 @@ import type { Call } from '../server.ts'
 
 interface RecordType {
   updated_at: string | null
+  form_name: string
+  name: string
+  /** JSON */
+  options: string
 }
 
 /** Only what is newer than the time that the phone got with the last answer. */
@@ -17,7 +21,7 @@ export function getRecordTypes({ server, params }: Call) {
   return { apps, app_all_last_update_time: newest || known }
 }
 
-function readShipped(file: string): RecordType[] {
+export function readShipped(file: string): RecordType[] {
   try {
     return JSON.parse(readFileSync(file, 'utf8')).apps
   } catch (error) {

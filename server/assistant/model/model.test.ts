@@ -180,8 +180,23 @@ test('in a talk the model knows the last turns and the records; what it can’t 
   expect(sessions).toHaveLength(1)
   says = ({ messages }) => messages.slice(1).map(({ content }: Json) => content.split('\n').at(-1)).join('|')
   expect((await ask('和谁？', sessions[0]!.id)).context).toBe('我什么时候去游泳了？|3月5日。|和谁？')
-  says = (_, said) => /^- .*支出.*$/m.exec(said)?.[0] ?? '没有'
-  expect((await ask('2024年3月的开销主要花在哪里了？')).context).toBe('- 2024-03：支出 娱乐 38 元')
+  const enter = (form_name: string, values: Json, changes = {}) =>
+    record(calendar, '', { form_name, content: JSON.stringify(values), ...changes })
+  await client.upload({
+    DbMenstruation: [
+      enter('baby_bottle', { category: '配方奶', sub_weight: '170', time: '12:40' }),
+      enter('baby_bottle', { category: '母乳', sub_weight: '90.5', time: '15:10' }),
+      enter('baby_sleep', { sleep: { start_timer: '2024-03-04 22:00:00', end_timer: '2024-03-05 06:30:00' } }),
+      enter('weight', { weight: '9.8', time: '10:17' }, { event_date: '2023-08-01 10:17:00' }),
+    ],
+  })
+  says = (_, said) => said.split('他的话')[0]!
+  const known = (await ask('2024年3月5日喝了多少，体重呢？')).context
+  for (const line of [
+    ...['2024年3月5日「奶瓶：配方奶，170毫升，12:40」', '2024年3月5日「宝宝睡眠：22:00到06:30 510分钟」', '2023年8月1日「体重：9.8千克，10:17」'],
+    ...['2024-03 支出 娱乐（元）：38', '2024-03 奶瓶（毫升）：260.5', '2024-03 奶瓶（次）：2'],
+  ])
+    expect(known).toContain(`- ${line}\n`)
   socket.close()
 })
 

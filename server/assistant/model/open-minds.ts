@@ -1,5 +1,5 @@
 import type { Mind, Minds } from '../mind.ts'
-import { remember } from '../recollection.ts'
+import { remember } from '../memory.ts'
 import { moodAndWords, unheard, withheld, wordLists } from '../word-lists.ts'
 import { answerTo } from './prompts/answer.ts'
 import { polishing, withoutPreface } from './prompts/polish.ts'
