@@ -16,8 +16,8 @@ export interface Memory {
   records: Found[]
   /** What was entered into forms on these days, and what was last entered into those that the question names. */
   entries: Found[]
-  /** What all that was spent, received and entered then comes to, by month: 2024-03 奶瓶（毫升） */
-  sums: Map<string, number>
+  /** What all that was spent, received and entered then comes to, by month and name: 支出 餐饮（元）, 奶瓶（毫升） */
+  months: Map<string, Map<string, number>>
 }
 
 const mostMentions = 50
@@ -31,9 +31,10 @@ export async function remember(author: Author, { question, calendarId = 0 }: Sai
   const calendars = calendarId ? [calendarId] : calendarsOf(author)
   const forms = formsOf(author.server)
   const { records } = await recollect(author, question, calendarId, mostMentions)
-  const [named, entries, sums]: [Found[], Found[], Memory['sums']] = [[], [], new Map()]
+  const [named, entries, months]: [Found[], Found[], Memory['months']] = [[], [], new Map()]
   const add = (date: string, name: string, unit: string, amount: number) => {
-    const key = `${date.slice(0, 7)} ${name}（${unit}）`
+    const sums = months.getOrInsertComputed(date.slice(0, 7), () => new Map<string, number>())
+    const key = `${name}（${unit}）`
     sums.set(key, Math.round(((sums.get(key) ?? 0) + amount) * 100) / 100)
   }
   const take = (record: Version, date: string) => {
@@ -55,7 +56,7 @@ export async function remember(author: Author, { question, calendarId = 0 }: Sai
   }
   entries.sort(latestFirst)
   return {
-    ...{ today: day, sums, records: inShort(records, lettersOfRecords) },
+    ...{ today: day, months, records: inShort(records, lettersOfRecords) },
     entries: inShort([...named, ...entries], lettersOfEntries),
   }
 }

@@ -194,7 +194,7 @@ test('in a talk the model knows the last turns and the records; what it can’t 
   const known = (await ask('2024年3月5日喝了多少，体重呢？')).context
   for (const line of [
     ...['2024年3月5日「奶瓶：配方奶，170毫升，12:40」', '2024年3月5日「宝宝睡眠：22:00到06:30 510分钟」', '2023年8月1日「体重：9.8千克，10:17」'],
-    ...['2024-03 支出 娱乐（元）：38', '2024-03 奶瓶（毫升）：260.5', '2024-03 奶瓶（次）：2'],
+    '2024-03：宝宝睡眠（分钟） 510，奶瓶（毫升） 260.5，支出 娱乐（元） 38，奶瓶（次） 2，宝宝睡眠（次） 1',
   ])
     expect(known).toContain(`- ${line}\n`)
   socket.close()

@@ -24,12 +24,12 @@ export function readWords(written: string, day: Day, family: Family = { children
   const text = readablePart(whole)
   const words = withoutHashes(text)
   const people = new People(family)
-  const known = believe(told ?? {}, { words, day, people })
+  const known = told && believe(told, { words, day, people })
   const numbers = {
-    sums: known.sums?.map(({ found }) => found) ?? findSums(words, day, people),
-    values: known.values ? addUp(known.values.map(({ found }) => found)) : findValues(text, people),
+    sums: known?.sums?.map(({ found }) => found) ?? findSums(words, day, people),
+    values: known?.values ? addUp(known.values.map(({ found }) => found)) : findValues(text, people),
   }
-  const borneOut = told && { of: told.of, sums: known.sums?.map(({ told }) => told), values: known.values?.map(({ told }) => told) }
+  const borneOut = known && { of: told.of, sums: known.sums?.map(({ told }) => told), values: known.values?.map(({ told }) => told) }
   return {
     ...{ words: withoutHashes(whole), isWhole: text === whole, sums: numbers.sums, told: borneOut },
     ...findQuantities(text, numbers, people),

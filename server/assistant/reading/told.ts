@@ -1,9 +1,11 @@
 import { emojiOf, expenseCategories, incomeCategories } from '../../catalogue/money-categories.ts'
 import { sumsOfRecord } from '../../limits.ts'
+import { linesOf } from './clauses.ts'
 import { daysBefore } from './days.ts'
 import type { Day, Sum } from './findings.ts'
 import type { Unit } from './measures.ts'
-import { expenseOf, incomeOf } from './money/category.ts'
+import { expenseOf, incomeOf, namesGoods } from './money/category.ts'
+import { isTotal } from './money/totals.ts'
 import type { People } from './people.ts'
 import { Reckoning } from './reckoning.ts'
 import type { Value } from './values/names.ts'
@@ -38,18 +40,36 @@ interface Words {
   people: People
 }
 
+/** With the clauses of which the rules say that nothing has happened. */
+interface Known extends Words {
+  open: string[]
+}
+
 /**
- * Nothing counts that doesn't stand in the words, or that nobody here knows: models invent, and phones send what they like.
- * Each comes with what was told of it, cut to what is needed.
+ * Nothing counts that doesn't stand in the words, that the rules take for a plan, or that nobody here knows: models invent, and
+ * phones send what they like. Each comes with what was told of it, cut to what is needed.
  */
-export const believe = ({ sums, values }: Told, about: Words) => ({
-  sums: checked(sums, about, sumIn),
-  values: checked(values, about, valueIn),
-})
+export function believe({ sums, values }: Told, about: Words) {
+  const clauses = linesOf(about.words, about.people, namesGoods).flat()
+  const known = { ...about, open: clauses.filter(({ isOpen }) => isOpen).map(({ text }) => text) }
+  return { sums: withoutTotals(checked(sums, known, sumIn)), values: checked(values, known, valueIn) }
+}
 
-type Check<T, Found> = (told: T, about: Words, reckoning: Reckoning) => { told: T; found: Found } | undefined
+/** 早餐10元，午餐25元，一共35元: some tell all three. */
+const withoutTotals = (sums?: Believed<Sum>[]) =>
+  sums?.filter(({ found: { clause, amount } }) => {
+    const all = sums.reduce((all, { found }) => all + found.amount, 0)
+    return !isTotal(clause) || sums.length < 3 || Math.abs(all - 2 * amount) > 0.001
+  })
 
-function checked<T extends ToldSum | ToldValue, Found>(list: T[] | undefined, about: Words, check: Check<T, Found>) {
+interface Believed<Found, T = ToldSum> {
+  told: T
+  found: Found
+}
+
+type Check<T, Found> = (told: T, about: Known, reckoning: Reckoning) => Believed<Found, T> | undefined
+
+function checked<T extends ToldSum | ToldValue, Found>(list: T[] | undefined, about: Known, check: Check<T, Found>) {
   if (!Array.isArray(list)) return undefined
   const reckoning = new Reckoning(about.words)
   const found = list.slice(0, sumsOfRecord).flatMap((it) => {
@@ -66,12 +86,13 @@ function checked<T extends ToldSum | ToldValue, Found>(list: T[] | undefined, ab
 /** Quotes may leave something out. */
 const partsOf = (quote: string) => quote.match(/[\p{L}\p{N}]+/gu) ?? []
 
-function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { words, day }: Words, reckoning: Reckoning) {
+function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { words, day, open }: Known, reckoning: Reckoning) {
   const isIncome = incoming.some((name) => name === category)
   const isKnown = isIncome || outgoing.some((name) => name === category)
   const reckoned = isKnown && reckoning.sum(told, words.indexOf(partsOf(quote)[0]!))
   if (!reckoned) return undefined
   const [clause, before] = statementAt(words, reckoned.at)
+  if (open.some((text) => text.includes(clause))) return undefined
   const known = (isIncome ? incomeOf : expenseOf)([clause, before])
   const ago = Number.isInteger(daysAgo) && daysAgo > 0 && daysAgo < 31 ? daysAgo : 0
   const sum: Sum = {
@@ -98,11 +119,11 @@ function statementAt(words: string, at: number) {
   return [clause.trim(), words.slice(Math.max(0, at - begun.length - 12), at - begun.length)] as const
 }
 
-function valueIn({ clause: quote, who, name, amount: told }: ToldValue, { people }: Words, reckoning: Reckoning) {
+function valueIn({ clause: quote, who, name, amount: told }: ToldValue, { people, open }: Known, reckoning: Reckoning) {
   const unit = unitOf.get(name)
   const whom = String(who ?? '').slice(0, 10)
   const whose = calledBy(people, whom, name)
-  if (!unit || whose === undefined) return undefined
+  if (!unit || whose === undefined || open.some((text) => text.includes(quote))) return undefined
   const [least, , most = Infinity] = usual[name] ?? [0, 0]
   const isUsual = (amount: number) => amount > 0 && amount >= least && amount <= most
   const amount = reckoning.value(told, unit, { quote, isUsual })
