@@ -8,7 +8,7 @@ interface Case {
   saved: Saved[]
   /** The uuid of the calendar that all share. */
   shared: number
-  /** The server has lost what it knew of the latest versions: of two edits of a row one may be gone. */
+  /** The server has lost what it knew of the latest versions: of two edits of a row one may be gone, or count as its author's. */
   isSetBack: boolean
 }
 
@@ -80,7 +80,6 @@ function judgeRow(seen: Seen[], history: Saved[], { readers, judgeWords }: Judge
   if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   const [first, ...others] = meant.map(({ rows }) => rows[0])
   if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
-  if (!first.word?.startsWith('twin') && first.shared.user_id !== history[0]!.shared.user_id) return 'it has another author'
   return judgeWords(first, history)
 }
 
@@ -92,6 +91,7 @@ const isSecondDeletion = (history: Saved[]): IsReplaced => ({ isDelete, madeFrom
   isDelete && history.some((it) => it.isDelete && it.madeFrom?.updatedAt === madeFrom?.updatedAt && it.updatedAt < updatedAt)
 
 function judgeWords(first: Version, history: Saved[]) {
+  if (!first.word?.startsWith('twin') && first.shared.user_id !== history[0]!.shared.user_id) return 'it has another author'
   const lost = fields.find((field) => !mayHold(first.written[field], field, history))
   if (lost) return `what was written last is lost: ${lost}`
   if (!isForm(history) && !mayStand(first, history)) return 'the last version is lost'
