@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { toMap } from '#app/base/json.ts'
 import { tableOwners } from '#protocol/synced-tables.ts'
 import { fields, type Field, type Version } from './code/contents.ts'
 import type { Phone, Saved } from './phone.ts'
@@ -79,9 +80,12 @@ function judgeRow(seen: Seen[], history: Saved[], { readers, judgeWords }: Judge
   if (strangers.some(({ rows }) => rows.length)) return 'a stranger sees it'
   if (meant.some(({ rows }) => rows.length > 1)) return 'a row is doubled'
   const [first, ...others] = meant.map(({ rows }) => rows[0])
-  if (!first || !others.every((row) => isDeepStrictEqual(row?.shared, first.shared))) return 'the phones disagree'
+  if (!first || !others.every((row) => row && isDeepStrictEqual(contentOf(row), contentOf(first)))) return 'the phones disagree'
   return judgeWords(first, history)
 }
+
+/** The keys of a JSON text may stand in any order. */
+const contentOf = ({ shared }: Version) => Object.values(shared).map((value) => toMap(value) ?? value)
 
 const judgeDeletion = ({ isDelete }: Version, history: Saved[]) =>
   !isDelete && latestOf(history, isSecondDeletion(history)).every((saved) => saved.isDelete) ? 'a deleted row is back' : undefined
