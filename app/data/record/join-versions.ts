@@ -74,7 +74,7 @@ function joinRows(mine: SyncDbInterface, theirs: SyncDbInterface) {
 /** How a row travels is nothing that somebody wrote. */
 const isContent = ({ name }: Column) => !travelMarks.includes(name) && !['uuid', 'agreed'].includes(name)
 
-function hasSameContent(one: SyncDbInterface, other: SyncDbInterface) {
+export function hasSameContent(one: SyncDbInterface, other: SyncDbInterface) {
   const schema = one.getSchema()
   const [values, others] = [one, other].map((row) => valuesOf(schema, row))
   const isEqual = ({ kind }: Column, index: number) => isEqualValue(kind, values![index + 1]!, others![index + 1]!)

@@ -85,7 +85,7 @@ test.each<[string, object, string, boolean]>([
   ['a file on its way up', { ...inStep, isSync: false, updatedAt: early }, late, false],
   ['a refused edit', { ...inStep, isError: true, updatedAt: late }, early, false],
 ])('%s is replaced only when nobody loses a word', (_, stored, updatedAt, expected) => {
-  expect(isReplaced(stored as never, { updatedAt })).toBe(expected)
+  expect(isReplaced(stored as never, { updatedAt } as never)).toBe(expected)
 })
 
 const bottle = (amount: string, content: string) => JSON.stringify({ baby_bottle: { sub_weight: amount, category: content } })
