@@ -96,8 +96,10 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
   await upload(owner, 'DbTags', tag(5, '菜谱', calendar))
   vi.spyOn(core.server.chores, 'begin').mockResolvedValueOnce()
   await upload(owner, 'DbCalendarUserIndex', later(membership, { is_delete: true }))
-  await upload(owner, 'DbTags', later(tag(5, '秘密', calendar), {}))
+  const secret = await upload(owner, 'DbTags', later(tag(5, '秘密', calendar), {}))
   expect(await download(member, 'DbTags'), 'before his stream is cleared').toEqual([])
+  const versions = JSON.stringify([['DbTags', secret.id, 5, '2100-01-01']])
+  expect(await ask(member, paths.syncLost, { versions }), 'nor when it was changed').toEqual({ lost: [] })
   expect(
     (await download(member, 'DbCalendarUserIndex')).find(({ id }) => id === membership.id),
   ).toMatchObject({ is_delete: true })

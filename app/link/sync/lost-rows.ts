@@ -12,7 +12,6 @@ import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { maySend } from '../private-rows.ts'
 import { offerRows, type Lost, type Versions } from './offer-rows.ts'
-import { ofLoginUser } from './own-rows.ts'
 
 type Version = [table: string, id: number, uuid: number, updatedAt: string]
 
@@ -21,13 +20,16 @@ const oldestCopy = { days: -30 }
 
 const portion = 500
 
-/** A server that has begun anew may have been set back to an earlier copy of its data: what it lacks goes up again. */
+/**
+ * A server that has begun anew may have been set back to an earlier copy of its data: what it lacks goes up again, perhaps
+ * with another user of this phone, or when this one is back in the calendar.
+ */
 export async function offerLostRows() {
   // The page loads most classes with the pages that show them.
   await import('#app/data/collections.ts')
   const versions = await versionsOf(DbFileInfo.typeName, [isOwnFile])
   for (const table of syncTables)
-    versions.push(...(await versionsOf(table, [...inCalendars(table), ...maySend[table], ...(await ofLoginUser(table))])))
+    versions.push(...(await versionsOf(table, [...inCalendars(table), ...maySend[table]])))
   for (let first = 0; first < versions.length; first += portion) {
     const lost = await findLost(versions.slice(first, first + portion))
     for (const file of lost.filter(isFile)) await offerFile(file)
