@@ -244,6 +244,7 @@ test('a record that was refused says why, goes up without the assistant, and can
 test('an analysis that fails when nobody waits for it any more is told by its card', async () => {
   const record = await publish('重启之后')
   await isAnswered(record)
+  await record.setIsRequesting(true)
   const { uuid, userId } = record
   const failure = { error: '助手很忙', request: '', type: 'SayContextError', data: { local_id: 0, uuid } }
   server.controls.push(userId, 'WebSocketErrorResponse', failure)

@@ -4,8 +4,10 @@ import { ManualClock } from '#app/base/manual-clock.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
 import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
+import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { SayContextError } from './requests.ts'
 import { Trip } from './trip.ts'
 
 const minute = 60_000
@@ -62,4 +64,11 @@ test('a private record that the assistant could not read has no sync error, and 
   await Trip.of(record.uuid)!.refuse('助手很忙')
   expect(record).toMatchObject({ isError: false, isSync: false, failure: '助手很忙', isForReading: false })
   expect(record.isRetryRequest()).toBe(true)
+})
+
+test('a failure that comes late says nothing of what another phone has written since', async () => {
+  record.isSync = true
+  record.setAttrObj(GptAnalyzeResults.fromJson({ Context: '你好', isProgress: false }))
+  await Trip.of(record.uuid)!.hearAnswer(new WebSocketErrorResponse({ error: '助手很忙', data: new SayContextError() }))
+  expect(record.failure).toBeUndefined()
 })

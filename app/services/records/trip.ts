@@ -73,7 +73,8 @@ export class Trip {
   send(request: object) {
     const { record, life } = this
     const socket = WebSocketController.businessInstance
-    record.calendarId ||= getCalendar(record.calendarUuid)?.remoteId ?? 0
+    // Its own number of the calendar may come from a server that was set back since.
+    record.calendarId = getCalendar(record.calendarUuid)?.remoteId ?? record.calendarId
     life.own(socket.addListener(EventReceiveProgress, (progress) => this.hearProgress(progress)))
     const { token } = socket.send(request, { calendarId: record.calendarId })
     life.own(socket.addListenerToken(token, ({ payload }) => this.hearAnswer(payload)))
@@ -118,6 +119,8 @@ export class Trip {
   /** The uploader takes the record on without the assistant; the user reads why. */
   async refuse(reason: string) {
     const { record } = this
+    const isReadSince = record.isSync && !record.isPrivate && record.analyzeResults?.isProgress === false
+    if (isReadSince) return this.turnBack()
     this.end()
     await record.setIsRequesting(false, { isSave: false })
     // It stays with the record when the uploader has taken that, a moment later: nobody has read it yet.
