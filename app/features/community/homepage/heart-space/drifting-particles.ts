@@ -19,10 +19,15 @@ const newParticle = ({ width, height }: Size): DriftingParticle => ({
   opacity: between(0.4, 1),
 })
 
-/** Points of light that drift over the whole page. */
+/** Points of light that drift over the whole page, and behind what is written there. */
 export class DriftingParticles implements Painter {
   private readonly particles: DriftingParticle[] = []
   private readonly painter = new ParticlePainter(this.particles)
+  private readonly findWords: () => Iterable<Element>
+
+  constructor(findWords: () => Iterable<Element>) {
+    this.findWords = findWords
+  }
 
   paint(canvas: CanvasRenderingContext2D, size: Size, frames: number) {
     while (this.particles.length < 50) this.particles.push(newParticle(size))
@@ -31,5 +36,10 @@ export class DriftingParticles implements Painter {
       particle.y = wrap(particle.y + particle.speedY * frames + beyond, size.height + 2 * beyond) - beyond
     }
     this.painter.paint(canvas)
+    const place = canvas.canvas.getBoundingClientRect()
+    for (const words of this.findWords()) {
+      const { x, y, width, height } = words.getBoundingClientRect()
+      canvas.clearRect(x - place.x, y - place.y, width, height)
+    }
   }
 }
