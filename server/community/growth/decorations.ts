@@ -21,12 +21,12 @@ const flower: Draw = (color) =>
 const put = (shape: string, x: number, y: number, scale = 1, turn = 0) =>
   `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale})">${shape}</g>`
 
-/** A ring that leaves the face free, with shapes on it at these angles, clockwise from the top. */
+/** A ring that leaves the face free, with shapes on it at these angles, clockwise from the top; none leaves the picture. */
 function frame(color: string, angles: number[], shape: (index: number) => string, more = '') {
   const ring = `<circle cx="120" cy="120" r="105" fill="none" stroke="${color}" stroke-width="9"/>`
   const shapes = angles.map((angle, index) => {
     const turn = (angle * Math.PI) / 180
-    return put(shape(index), Math.round(120 + 105 * Math.sin(turn)), Math.round(120 - 105 * Math.cos(turn)), 1.5, angle)
+    return put(shape(index), Math.round(120 + 100 * Math.sin(turn)), Math.round(120 - 100 * Math.cos(turn)), 1.5, angle)
   })
   return drawing(240, 240, more + ring + shapes.join(''))
 }
