@@ -3,7 +3,7 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import '#app/data/words/pinyin.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { dbTags, DbTags } from './db-tags.ts'
-import { putFoodTags, readFoodWords, topFoods } from './food-tags.ts'
+import { findFoods, putFoodTags, readFoodWords, topFoods } from './food-tags.ts'
 import { DbTagType } from './tag-keys.ts'
 
 beforeEach(async () => {
@@ -21,7 +21,6 @@ test('known foods stay on the phone; one that is a tag of the calendar already i
 })
 
 test('a food is found by its pinyin, typed in one go', async () => {
-  await putFoodTags({ calendarUuid: 7, calendarId: 70, userId: 2, names: ['南瓜泥'] })
-  const [food] = await readFoodWords()
-  expect(food!.words.some((word) => word.includes('nangua'))).toBe(true)
+  await putFoodTags({ calendarUuid: 7, calendarId: 70, userId: 2, names: ['鸡蛋', '南瓜泥'] })
+  expect(findFoods(await readFoodWords(), 'Nangua')).toEqual(['南瓜泥'])
 })

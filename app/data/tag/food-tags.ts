@@ -35,8 +35,19 @@ export function topFoods(): string[] {
   return [...new Set(sorted.map(({ name }) => name))].slice(0, 10)
 }
 
+interface Food {
+  name: string
+  words: string[]
+}
+
+/** Phones begin what is typed with a capital letter. */
+export function findFoods(foods: readonly Food[], text: string) {
+  const wanted = text.trim().toLowerCase()
+  return foods.filter(({ words }) => words.some((word) => word.toLowerCase().includes(wanted))).map(({ name }) => name)
+}
+
 /** All foods, each with what finds it: its characters, its pinyin and its initials. */
-export const readFoodWords = defineProcedure('readFoodWords', (tx, _: void) => {
+export const readFoodWords = defineProcedure('readFoodWords', (tx, _: void): Food[] => {
   const foods = dbTags.where({ isDelete: false }, ({ tagType }) => tagType.has(DbTagType.childrenFood))
   const names = tx.find(foods.sort('-sort')).map(({ name }) => name)
   return [...new Set(names)].map((name) => ({ name, words: [...nameWords(name), readingOf(name)] }))
