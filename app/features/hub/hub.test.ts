@@ -64,15 +64,18 @@ test('a tool that somebody else chooses or puts away while the order is changed 
   expect(toolsOf(calendar)).toEqual([baby])
 })
 
-test('a tool was last used when something of its types was recorded, on its own date', async () => {
+test.each([
+  [1, 'weight'],
+  [3, 'calendar_journal'],
+])('tool %i was last used when something of its types was recorded, on its own date', async (tool, formName) => {
   const week = add(now(), { days: -7 })
-  const weigh = (date: string, others = {}) =>
-    DbMenstruation.of({ calendarUuid: calendar.uuid, formName: 'weight', date, ...others }).save()
-  await weigh(week)
-  await weigh(now(), { isDelete: true })
-  await weigh(now(), { calendarUuid: 1 })
+  const record = (date: string, others = {}) =>
+    DbMenstruation.of({ calendarUuid: calendar.uuid, formName, date, ...others }).save()
+  await record(week)
+  await record(now(), { isDelete: true })
+  await record(now(), { calendarUuid: 1 })
   const show = vi.fn()
-  const cancel = followLastUse(getApp(1)!, calendar, show)
+  const cancel = followLastUse(getApp(tool)!, calendar, show)
   await vi.waitFor(() => expect(show).toHaveBeenLastCalledWith(`${week.slice(0, 19)}.000000`))
   cancel()
 })

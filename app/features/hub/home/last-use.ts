@@ -8,7 +8,12 @@ import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { formRecords } from '#app/services/records/day-view.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 
-const eventTypes: Partial<Record<string, EventType>> = { calendar_task: EventType.task, calendar_notes: EventType.notes }
+const eventTypes: Partial<Record<string, EventType>> = {
+  calendar_task: EventType.task,
+  calendar_notes: EventType.notes,
+  countdown_days: EventType.countdownDays,
+  birthdayRecord: EventType.birthdayRecord,
+}
 
 const formNamesOf = (app: DbApps): string[] => [app.formName, ...getEnteredTypes(app).flatMap(formNamesOf)]
 
@@ -18,10 +23,6 @@ export function followLastUse(app: DbApps, calendar: { uuid: number }, show: (ti
   if (type) {
     const events = dbCalendarEvents.where({ calendarUuid: calendar.uuid, isDelete: false }, ({ eventType }) => eventType.has(type))
     return liveQuery([dbCalendarEvents], () => events.max('updatedAt'), show)
-  }
-  if (!app.children.length) {
-    show()
-    return () => {}
   }
   const records = formRecords(calendar, formNamesOf(app))
   return liveQuery([dbMenstruations], () => records.max('date'), show)
