@@ -83,9 +83,9 @@ test('a sleep is timed from its start until it ends, or another child is looked 
     { id: 71, formName: 'baby_breast_feeding' },
   ])
     await DbApps.of(app).save()
-  const record = write(`${today} 19:58`, { formName: 'baby_sleep' })
+  const record = write(`${today} 19:59`, { formName: 'baby_sleep' })
   const { sleep } = record.getFormContext() as BabySleepContext
-  sleep.startTimer = record.date
+  sleep.startTimer = `${today} 19:58:00.000000`
   record.updateContext()
   await record.save()
 
@@ -104,6 +104,7 @@ test('a sleep is timed from its start until it ends, or another child is looked 
   await vi.waitFor(() => expect(toolbar.buttonOf(toolbar.topApps[0]!).isActive).toBe(false))
   await clock.advance(30_000)
   expect(times()[0]).toBe('02:30')
+  expect(toolbar.buttonOf(toolbar.topApps[0]!).lastTime).toBe(sleep.startTimer)
   toolbar.close()
 })
 

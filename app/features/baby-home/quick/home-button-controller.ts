@@ -35,6 +35,11 @@ export class HomeButtonController extends BaseController {
     return this.lastRecord !== undefined && isRunning(this.lastRecord)
   }
 
+  /** When it happened: a nap is entered after it. */
+  get lastTime() {
+    return this.lastRecord?.getFormContext().getDate()
+  }
+
   private show(record?: DbMenstruation) {
     this.stopTimer()
     Object.assign(this, { lastRecord: record, isRead: true })
