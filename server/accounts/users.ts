@@ -88,6 +88,7 @@ const publicFields = [
   'uuid',
   'created_at',
   'updated_at',
+  'is_delete',
   'is_sync',
   'user_name',
   'avatar',
