@@ -1,3 +1,4 @@
+import { toTagName } from '#app/base/hash-tags.ts'
 import { debugLog } from '#app/base/log.ts'
 import { writeJson } from '#app/base/json.ts'
 import { parseTime, today, type Day, type WallTime } from '#app/base/time.ts'
@@ -131,7 +132,7 @@ export class BigEventPublishController extends BaseController {
     return this.withoutKeypad(async () => {
       const offered = await getAllThemes(this.currentCalendar)
       const chosen = await onShowSelectedTag(this, { tagType: DbTagType.voiceRecord, title: '选择标签', offered, isSave: true })
-      if (chosen.length) this.textController.text += ` ${chosen.map(({ name }) => `#${name}`).join(' ')} `
+      if (chosen.length) this.textController.text += ` ${chosen.map(({ name }) => `#${toTagName(name)}`).join(' ')} `
     })
   }
 

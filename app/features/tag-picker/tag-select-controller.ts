@@ -1,4 +1,5 @@
 import { clock } from '#app/base/clock.ts'
+import { toTagName } from '#app/base/hash-tags.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { dbTags, DbTags } from '#app/data/tag/db-tags.ts'
 import type { DbTagType } from '#app/data/tag/tag-keys.ts'
@@ -54,9 +55,13 @@ export class TagSelectController extends BaseController {
     return this.text.trim()
   }
 
+  get newName() {
+    return toTagName(this.text)
+  }
+
   get mayCreate() {
-    const { searchText, displayed } = this
-    return !this.choice.isFixed && searchText !== '' && !displayed.some(({ name }) => name === searchText)
+    const { searchText, newName, displayed } = this
+    return !this.choice.isFixed && newName !== '' && !displayed.some(({ name }) => name === searchText || name === newName)
   }
 
   isSelected({ name }: DbTags) {
@@ -70,7 +75,7 @@ export class TagSelectController extends BaseController {
 
   /** Makes a tag of what was typed; in a single choice that is the answer. */
   async create(): Promise<readonly DbTags[] | undefined> {
-    const tag = await this.newTag(this.searchText)
+    const tag = await this.newTag(this.newName)
     if (!tag) return undefined
     if (this.choice.isSingle) return [tag]
     this.toggleTag(tag)
@@ -80,9 +85,9 @@ export class TagSelectController extends BaseController {
 
   /** What was typed counts, too, unless tags were picked instead. */
   async confirm(): Promise<readonly DbTags[] | undefined> {
-    const { searchText, selected, choice } = this
-    if (!searchText || choice.isFixed || (selected.length > 0 && !choice.isSingle)) return selected
-    const known = this.displayed.find(({ name }) => name === searchText) ?? (await this.newTag(searchText))
+    const { searchText, newName, selected, choice } = this
+    if (!newName || choice.isFixed || (selected.length > 0 && !choice.isSingle)) return selected
+    const known = this.displayed.find(({ name }) => name === searchText) ?? (await this.newTag(newName))
     return known && [known]
   }
 

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { tagPattern } from '#app/base/hash-tags.ts'
+import { tagPattern, toTagName } from '#app/base/hash-tags.ts'
 import type { Cancel, Disposable } from '#app/base/lifetime.ts'
 
 type TagSearchCallback = (tags: string[]) => void
@@ -62,7 +62,7 @@ export class QnRichTextEditingController implements Disposable {
     const rest = text.slice(start).match(/^[^\s＃#]*/)![0]
     const from = typed ? typed.index! : start
     const until = typed ? start + rest.length : end
-    const tag = `#${name} `
+    const tag = `#${toTagName(name)} `
     const cursor = from + tag.length
     this.change({ text: text.slice(0, from) + tag + text.slice(until), start: cursor, end: cursor })
   }

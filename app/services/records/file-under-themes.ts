@@ -1,4 +1,4 @@
-import { tagPattern } from '#app/base/hash-tags.ts'
+import { tagPattern, toTagName } from '#app/base/hash-tags.ts'
 import { toMap } from '#app/base/json.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
@@ -16,15 +16,16 @@ export async function fileUnderThemes(record: DbMenstruation, calendar: DbAppsCa
   const context = record.voiceRecordContext
   const names = context.getTags()
   if (!names.length) return
-  const named = (await getAllThemes(calendar)).filter(({ name }) => names.includes(name))
-  const inText = named.toSorted((one, other) => names.indexOf(one.name) - names.indexOf(other.name))
+  const placeOf = ({ name }: DbTags) => names.indexOf(toTagName(name))
+  const named = (await getAllThemes(calendar)).filter((theme) => placeOf(theme) >= 0)
+  const inText = named.toSorted((one, other) => placeOf(one) - placeOf(other))
   const themes = inText.toSorted((one, other) => Number(other.isUserTheme()) - Number(one.isUserTheme()))
   if (!themes[0]) return
   record.addThemesForTag(themes)
   record.setPageParentTag(themes[0])
   const rest = withoutTags(
     context.say,
-    themes.map(({ name }) => name),
+    themes.map(({ name }) => toTagName(name)),
   )
   const isTagsAlone = !rest && !context.images.length && !context.isAudio()
   context.say = isTagsAlone ? context.say.trim() : rest

@@ -31,6 +31,7 @@ beforeEach(async () => {
     ['运动', 'fixed'],
     ['旅行', 'userTheme'],
     ['a.b', 'userTheme'],
+    ['亲子 阅读', 'userTheme'],
   ] as const)
     await DbTags.of({ name, calendarUuid: 7, tagType: [type] }).save()
 })
@@ -43,6 +44,7 @@ test.each([
   ['#运动 之后 #旅行', '之后', ['旅行', '运动']],
   ['＃a.b 一样 #aXb', '一样 #aXb', ['a.b']],
   ['#运动会 开始', '#运动会 开始', []],
+  ['#亲子阅读 半小时', '半小时', ['亲子 阅读']],
   [' #运动 #旅行 ', '#运动 #旅行', ['旅行', '运动']],
 ])('"%s" is kept as "%s" under %j', async (text, say, theme) => {
   const record: DbMenstruation = await publish(text)

@@ -1,3 +1,4 @@
+import { toTagName } from '#app/base/hash-tags.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { askForText } from '#app/kit/dialog/dialog.ts'
@@ -29,7 +30,7 @@ export class EditorTagController extends BaseController<DbMenstruation> {
   }
 
   async onAddTag() {
-    const name = await askForText('新增标签', { hint: '请输入新的标签' })
+    const name = toTagName((await askForText('新增标签', { hint: '请输入新的标签' })) ?? '')
     if (name) this.add(name)
   }
 
