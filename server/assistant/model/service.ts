@@ -60,8 +60,8 @@ export class Service {
       const asked = { model: this.model, ...question, stream: true } as const
       const answer = await this.receive(author).chat.completions.create(asked, { signal: AbortSignal.timeout(milliseconds) })
       for await (const text of withoutThoughts(wordsOf(answer))) {
+        if (length + text.length > most) throw new RangeError('too long')
         length += text.length
-        if (length > most) throw new RangeError('too long')
         yield text
       }
       if (!length) throw new RangeError('no answer')
@@ -120,7 +120,8 @@ export class Service {
 async function* wordsOf(answer: AsyncIterable<ChatCompletionChunk>) {
   let ending: string | null | undefined
   for await (const { choices: [choice] } of answer) {
-    if (choice?.delta?.content) yield choice.delta.content
+    const { content } = choice?.delta ?? {}
+    if (typeof content === 'string') yield content
     ending = choice?.finish_reason ?? ending
   }
   if (ending !== 'stop') throw new RangeError('broken off')

@@ -52,6 +52,7 @@ export function impressionOf(answer: unknown): Impression {
   const { sums, values, mood, index, keywords } = answer as Told & Impression
   const isFilled = [sums, values, mood, keywords].every(Array.isArray) && index >= 1 && index <= 10
   if (!isFilled) throw new TypeError('not of the form')
-  const short = (words: string[], most: number) => words.map((word) => String(word).slice(0, 8)).filter(Boolean).slice(0, most)
+  const short = (words: unknown[], most: number) =>
+    words.flatMap((word) => (word && typeof word === 'string' ? word.slice(0, 8) : [])).slice(0, most)
   return { mood: short(mood, 3), index: Math.round(index), keywords: short(keywords, 4), numbers: { sums, values } }
 }
