@@ -11,7 +11,7 @@ import type { Reading } from './analyses.ts'
 import { type Analysis, analysisOf } from './answer.ts'
 import { withAttributes } from './found-fields.ts'
 import { hearRecord } from './hear-record.ts'
-import { mindFor } from './mind.ts'
+import { type Mind, mindFor } from './mind.ts'
 import { takeNotes } from './notes.ts'
 import { inParagraphs, writing } from './pieces.ts'
 import { findInPrivate, wordsFor } from './record-findings.ts'
@@ -35,12 +35,13 @@ interface Hearer {
 export async function analyse(author: Author, sent: Reading, { deviceId, tell, earlier }: Hearer) {
   const { server } = author
   const { goesOn, end } = server.analyses.begin(sent, deviceId)
+  const mind = mindFor(author, { mode: sent.version.storage_mode ?? 'cloud' })
   const cancelSigns = giveSigns(server.world, tell)
   try {
     tell('R:')
-    const reading = await hearRecord(author, sent, tell)
-    const notes = earlier ? undefined : takeNotes(author, reading)
-    const context = earlier?.Context ?? (await say(author, reading, { tell, goesOn }))
+    const reading = await hearRecord(author, sent, { mind, tell })
+    const notes = earlier ? undefined : takeNotes(author, reading, mind)
+    const context = earlier?.Context ?? (await say(author, reading, { mind, tell, goesOn }))
     const analysis = () => earlier ?? analysisOf(context, notes!.impression)
     if (goesOn()) tell(`D:${context}`)
     // Every phone of the family waits for it: while nothing can be stored it isn't given up.
@@ -68,13 +69,12 @@ function giveSigns(world: World, tell: Hearer['tell']) {
   return () => cancel()
 }
 
-type Listener = Pick<Hearer, 'tell'> & { goesOn(): boolean }
+type Telling = Pick<Hearer, 'tell'> & { mind: Mind; goesOn(): boolean }
 
-async function say(author: Author, { calendarId, version }: Reading, { tell, goesOn }: Listener) {
+async function say(author: Author, { calendarId, version }: Reading, { mind, tell, goesOn }: Telling) {
   const { server } = author
   const record = readRecord(version)
   if (!record.wantsAnswer || !wishesOf(server, calendarId).echo) return ''
-  const mind = mindFor(author, { mode: version.storage_mode ?? 'cloud' })
   const words = mind.answer(author, record, wordsFor(server, calendarId, version))
   let said = ''
   for await (const piece of inParagraphs(writing(server.world, words))) {

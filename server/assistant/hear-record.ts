@@ -4,18 +4,22 @@ import type { Author, Server } from '../server.ts'
 import { commit } from '../sync/feed.ts'
 import { rowWithId } from '../sync/rows.ts'
 import type { Reading } from './analyses.ts'
-import { mindFor } from './mind.ts'
+import type { Mind } from './mind.ts'
 import { recordingOf, textOf, withText } from './record-text.ts'
 import { longestRecording } from './recording.ts'
 import { saveAnew } from './save-record.ts'
 
 const patience = 120_000
 
+interface Listener {
+  mind: Mind
+  tell(text: string): void
+}
+
 /** What nobody could understand while it was spoken is heard now; the record then has its words. */
-export async function hearRecord(author: Author, reading: Reading, tell: (text: string) => void): Promise<Reading> {
+export async function hearRecord(author: Author, reading: Reading, { mind, tell }: Listener): Promise<Reading> {
   const { server } = author
   const { id, version } = reading
-  const mind = mindFor(author, { mode: version.storage_mode ?? 'cloud' })
   const key = readFileName(recordingOf(version))
   if (id === undefined || textOf(version).trim() || !key || !mind.hear) return reading
   const length = fileLength(server, key)

@@ -6,7 +6,7 @@ import { revise, type Version } from '../sync/versions.ts'
 import type { Reading } from './analyses.ts'
 import { impressionIn } from './answer.ts'
 import { withAttributes, withTold } from './found-fields.ts'
-import { type Impression, mindFor } from './mind.ts'
+import type { Impression, Mind } from './mind.ts'
 import type { Told } from './reading/told.ts'
 import { isLong, prepareReading, wordsFor } from './record-findings.ts'
 import { attributesOf, readRecord, textOf } from './record-text.ts'
@@ -15,13 +15,12 @@ import { wishesOf } from './wishes.ts'
 import { moodAndWords } from './word-lists.ts'
 
 /** What is noted of a record: first what the word lists say, then what the mind does. */
-export function takeNotes(author: Author, { id, calendarId, version }: Reading) {
+export function takeNotes(author: Author, { id, calendarId, version }: Reading, mind: Mind) {
   const { server } = author
   const record = readRecord(version)
   const inShort = (impression: Impression) => impressionIn(record, impression, wishesOf(server, calendarId))
   const notes = { impression: inShort(moodAndWords(record.say)), version }
   const take = async () => {
-    const mind = mindFor(author, { mode: version.storage_mode ?? 'cloud' })
     const { numbers, ...impression } = await mind.read(author, record, wordsFor(server, calendarId, version))
     notes.impression = inShort(impression)
     if (!numbers) return

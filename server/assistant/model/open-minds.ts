@@ -40,12 +40,14 @@ const thinking = (service: Service): Omit<Mind, 'hear'> => ({
   },
   /** Without words, or an answer that can be used, the word lists say how it feels, and what the rules have found stays. */
   async read(author, record, words) {
+    const known = moodAndWords(record.say)
+    if (!words[0].trim()) return known
     try {
-      const pieces = words[0].trim() ? await Array.fromAsync(service.write(author, readingForm(words), readingWanted)) : []
+      const pieces = await Array.fromAsync(service.write(author, readingForm(words), readingWanted))
       // Some put it into a frame of Markdown.
       return impressionOf(JSON.parse(/\{[^]*\}/.exec(pieces.join(''))![0]))
     } catch {
-      return moodAndWords(record.say)
+      return known
     }
   },
   async *talk(author, said) {

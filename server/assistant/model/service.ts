@@ -82,7 +82,8 @@ export class Service {
       const asked = { model: this.model, file, prompt, language: 'zh' }
       const options = { signal: AbortSignal.timeout(milliseconds), timeout: milliseconds }
       const { text } = await this.receive(author).audio.transcriptions.create(asked, options)
-      return text.trim().slice(0, answerCharacters)
+      // In silence some hear the example.
+      return prompt.includes(text.trim()) ? '' : text.trim().slice(0, answerCharacters)
     } catch (error) {
       throw toRefusal(error, author)
     } finally {

@@ -1,2 +1,2 @@
 /** Those who hear write on in the same way: simple characters, with punctuation. */
-export const speechHint = '今天带宝宝去了公园，花了三十八块钱，很开心。'
+export const speechHint = '以下是普通话的句子，用简体中文，带标点。'
