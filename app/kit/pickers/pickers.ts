@@ -2,6 +2,7 @@ import type { Lunar } from '#app/base/lunar/lunar.ts'
 import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
 import { now, today, type Day, type WallTime } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { isSame } from '#app/store/merge.ts'
 import { definePage } from '../navigation/page.ts'
 import { showPlatformModalBottomSheet, type SheetChrome } from '../sheet/sheet.ts'
 
@@ -68,8 +69,9 @@ export const showCustomDatePicker = (
 
 /** Moves the record to another time of its day. */
 export async function onShowEventChangeTimePicker(record: DbMenstruation) {
-  const time = await showPlatformTimePicker(getTimeOfDay(record.getFormContext().getDate()))
-  if (!time) return undefined
+  const before = getTimeOfDay(record.getFormContext().getDate())
+  const time = await showPlatformTimePicker(before)
+  if (!time || isSame(time, before)) return undefined
   record.date = atTimeOfDay(record.getDate(), time)
   void record.save()
   return time

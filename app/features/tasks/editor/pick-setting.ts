@@ -3,6 +3,7 @@ import { add, dayStart, now, today, type WallTime } from '#app/base/time.ts'
 import type { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
 import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
 import { confirm } from '#app/kit/dialog/dialog.ts'
+import { changesOf } from '#app/kit/fields/changes-of.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { showPlatformDateAndTimePicker, showPlatformDatePicker, wheelsStay } from '#app/kit/pickers/pickers.ts'
 import { showPlatformModalBottomSheet } from '#app/kit/sheet/sheet.ts'
@@ -38,7 +39,7 @@ export async function onDeadlineOptionOnTap({ time }: CalendarOptionEventTime): 
 export async function onRepeatOptionOnTap({ unit }: CalendarOptionEventTime, rule: RepeatAttribute): Choice {
   if (unit !== RepeatUnit.custom) return setRepeat({ unit, value: 1, week: [], day: [] })
   const choice = await showRepeatCustomModelDialog(rule)
-  return choice && setRepeat(choice)
+  return choice && Object.keys(changesOf(choice, rule)).length ? setRepeat(choice) : undefined
 }
 
 const showRepeatCustomModelDialog = (rule: RepeatAttribute) =>
