@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type HtmlTagDescriptor, type Plugin, type Rolldown } from 'vite'
 import { writeFileLists } from './scripts/file-lists.ts'
@@ -13,6 +14,15 @@ const fileLists: Plugin = {
 const launchIcon: Plugin = {
   name: 'launch-icon',
   transformIndexHtml: (page) => page.replace('<!-- icon -->', readFileSync('public/assets/app/icon.svg', 'utf8')),
+}
+
+/** The app asks its package for nothing else. */
+const versionAlone: Plugin = {
+  name: 'version-alone',
+  enforce: 'pre',
+  transform(code, id) {
+    if (id === resolve('package.json')) return JSON.stringify({ version: JSON.parse(code).version })
+  },
 }
 
 /** What every start needs is fetched beside the first script, not after it. */
@@ -43,7 +53,7 @@ const checks = { pluginTimings: false }
 
 export default defineConfig({
   // All components have a `setup`.
-  plugins: [vue({ features: { optionsAPI: false } }), fileLists, launchIcon, loadTogether],
+  plugins: [vue({ features: { optionsAPI: false } }), fileLists, versionAlone, launchIcon, loadTogether],
   // PDFs are written with one kind of font: the readers of all others stay away.
   resolve: { alias: [{ find: /^fontkit$/, replacement: 'fontkit/core' }] },
   worker: { format: 'es', rolldownOptions: { checks } },

@@ -23,6 +23,13 @@ export async function getAssetEntity(info: DbFileInfo): Promise<PhotoAsset | und
   return asset
 }
 
+/** Without a size the whole photo. */
+export async function pictureOfAsset(info: DbFileInfo, pixels?: number) {
+  const asset = await getAssetEntity(info)
+  if (!asset) return undefined
+  return pixels ? photoLibrary.thumbnail(asset.id, { width: pixels, height: pixels }) : photoLibrary.original(asset.id)
+}
+
 /** An address knows the number of its companion, whose record knows the photo. */
 async function assetOfAddress(info: DbFileInfo) {
   const sourceType = info.isVideo() ? videoThumbnail : livePhoto

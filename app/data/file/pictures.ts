@@ -1,7 +1,6 @@
 import { debugLog } from '#app/base/log.ts'
 import { files, type Owner } from '#app/platform/files.ts'
 import { images } from '#app/platform/images.ts'
-import { photoLibrary } from '#app/platform/photo-library.ts'
 import { DbFileInfo } from './db-file-info.ts'
 import { DbFileInfoAttribute, DbFileInfoSourceType } from './file-kinds.ts'
 import {
@@ -12,7 +11,6 @@ import {
   toNimbraLocalFile,
   toSmallAddress,
 } from './file-reference.ts'
-import { getAssetEntity } from './gallery-asset.ts'
 import { PicturePool, type Picture } from './picture-pool.ts'
 import { smallCopy } from './small-copies.ts'
 
@@ -62,11 +60,8 @@ async function orLogo(making: Promise<Blob | string | undefined>) {
   }
 }
 
-async function assetPicture(info: DbFileInfo, pixels?: number) {
-  const asset = await getAssetEntity(info)
-  if (!asset) return undefined
-  return pixels ? photoLibrary.thumbnail(asset.id, { width: pixels, height: pixels }) : photoLibrary.original(asset.id)
-}
+/** Few lie in the phone's library alone: what reads that comes with the first of them. */
+const assetPicture = async (info: DbFileInfo, pixels?: number) => (await import('./gallery-asset.ts')).pictureOfAsset(info, pixels)
 
 async function picture(reference: string, pixels?: number): Promise<Blob | string | undefined> {
   if (reference.startsWith('assets/')) return `/${reference.replace(/\.\w+$/, '.svg')}`

@@ -2,7 +2,6 @@ import { confirm, showDialog } from '#app/kit/dialog/dialog.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { definePage } from '#app/kit/navigation/page.ts'
 import { permissions } from '#app/platform/permissions.ts'
-import { photoLibrary } from '#app/platform/photo-library.ts'
 import { detour } from '#app/services/photos/detour.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 
@@ -50,10 +49,9 @@ export async function askForMicrophone() {
 
 const request = async (name: 'microphone' | 'speech') => (await permissions.request(name)) === 'granted'
 
-export const requestRecordDialog = async () => userSettings.isAllowAppUseMicrophone && isGranted('microphone')
-
 /** Whether the app may look through all photos of the phone. With `showDialog` the user first reads what for. */
 export async function requestPhotoAndLocationPermission({ showDialog = false } = {}) {
+  const { photoLibrary } = await import('#app/platform/photo-library.ts')
   if (await photoLibrary.isOpen()) return true
   if (showDialog && !(await explain(album))) return false
   const access = await detour(photoLibrary.requestAll)

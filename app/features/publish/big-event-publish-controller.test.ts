@@ -8,8 +8,8 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { OperationItem } from '#app/data/community/operation-item.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
+import { keepRecording } from '#app/data/file/keep-recording.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { keepRecording } from '#app/features/voice/index.ts'
 import { make } from '#app/kit/controller.ts'
 import { preferences } from '#app/platform/preferences.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
@@ -17,11 +17,14 @@ import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { BigEventPublishController } from './big-event-publish-controller.ts'
+import { PublishWordsController } from './publish-words-controller.ts'
 
-vi.mock('#app/features/voice/index.ts', async (original) => ({ ...(await original<object>()), keepRecording: vi.fn() }))
+vi.mock('#app/data/file/keep-recording.ts', () => ({ keepRecording: vi.fn() }))
 
-const barOf = (calendarUuid: number) =>
-  make(BigEventPublishController, { arguments: { current: DbCalendarUserIndex.of({ calendarUuid }) } })
+function barOf(calendarUuid: number) {
+  const place = { arguments: { current: DbCalendarUserIndex.of({ calendarUuid }) } }
+  return make(BigEventPublishController, place, make(PublishWordsController, place))
+}
 const fieldOf = (calendarUuid: number) => barOf(calendarUuid).textController
 
 beforeEach(async () => {

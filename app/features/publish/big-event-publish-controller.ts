@@ -5,16 +5,18 @@ import { parseTime, today, type Day, type WallTime } from '#app/base/time.ts'
 import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
 import { OperationItem } from '#app/data/community/operation-item.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
+import { keepRecording } from '#app/data/file/keep-recording.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { getAllThemes } from '#app/data/tag/notes-pages.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { onShowSelectedTag } from '#app/features/tag-picker/index.ts'
-import { keepRecording, VoiceButtonController, VoiceInputMode, type SpeechToTextResult } from '#app/features/voice/index.ts'
+import { VoiceInputMode, type SpeechToTextResult } from '#app/features/voice/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { tryToAdd } from '#app/kit/feedback/try-call.ts'
+import { AddedPhotos } from '#app/kit/fields/added-photos.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { painted } from '#app/kit/frames.ts'
 import { isSeen } from '#app/kit/navigation/in-front.ts'
@@ -26,14 +28,14 @@ import { MenstruationServices } from '#app/services/records/menstruation-service
 import { userSettings } from '#app/services/settings/user-settings.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import type { Bytes } from '#protocol/bytes.ts'
-import { AddedPhotos } from './added-photos.ts'
-import { carryText } from './earlier-text.ts'
 import { AIRegController } from './polish/ai-reg-controller.ts'
+import type { PublishWordsController } from './publish-words-controller.ts'
 import { UnsentRecording } from './unsent-recording.ts'
 
 /** Turns what the user writes, adds and says into a record of the day that the page shows. */
 export class BigEventPublishController extends BaseController {
   isSending = false
+  readonly words: PublishWordsController
   readonly photos = new AddedPhotos()
   /** The growth task that the next record does. */
   task?: OperationItem
@@ -42,23 +44,18 @@ export class BigEventPublishController extends BaseController {
   /** That of a talk that couldn't be stored: the phone was full. */
   private timeOfLeftTalk?: WallTime
   private unsent!: UnsentRecording
-  private textDraft!: DbDraft
   private talkDraft!: DbDraft
   private taskDraft!: DbDraft
-  private readonly createVoice: () => VoiceButtonController
 
-  constructor(options?: ConstructorParameters<typeof VoiceButtonController>[0]) {
+  constructor(words: PublishWordsController) {
     super()
-    this.createVoice = () => new VoiceButtonController(options)
+    this.words = words
   }
 
   /** The place is known before the first record is written. */
   override onInit() {
-    const { textController } = this
     const { uuid } = this.currentCalendar
-    void carryText(uuid)
     this.eventListen(EventOperationItem, ({ item }) => isSeen(this) && this.takeUp(item))
-    this.textDraft = keepDraft(this, `publish text ${uuid}`, () => textController.text, (text) => (textController.text = text))
     this.talkDraft = keepDraft(this, `publish talk ${uuid}`, () => this.timeOfTalk, (time) => (this.timeOfTalk = parseTime(time)))
     this.taskDraft = keepDraft(this, `publish task ${uuid}`, () => this.task && { day: today(), ...this.task }, (task) => this.resume(task))
     this.photos.keep(this, `publish photos ${uuid}`)
@@ -72,12 +69,8 @@ export class BigEventPublishController extends BaseController {
     if (awaited.length) await this.addAssets(awaited)
   }
 
-  get voice() {
-    return this.findController(VoiceButtonController, VoiceButtonController, this.createVoice)
-  }
-
   get textController() {
-    return this.voice.textController
+    return this.words.textController
   }
 
   get polish() {
@@ -90,7 +83,7 @@ export class BigEventPublishController extends BaseController {
     if (!text && !photos.all.length) return snackbar('提示', '请添加照片或输入文字内容')
     if (this.isSending) return
     this.isSending = true
-    const isStored = await this.publish({ say: text }, this.textDraft)
+    const isStored = await this.publish({ say: text }, this.words.draft)
     this.isSending = false
     if (!isStored) return
     this.polish.hide()
@@ -152,9 +145,9 @@ export class BigEventPublishController extends BaseController {
 
   /** The list of tasks has just closed. */
   private async takeUp(task: OperationItem) {
-    const { textController, voice } = this
+    const { textController, words } = this
     this.task = task
-    voice.inputMode = VoiceInputMode.keyboard
+    words.inputMode = VoiceInputMode.keyboard
     const tags = task.tags.map((tag) => ` #${tag} `)
     textController.text += tags.filter((tag) => !textController.text.includes(tag)).join('')
     await painted()

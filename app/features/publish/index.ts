@@ -1,2 +1,1 @@
-export { AddedPhotos } from './added-photos.ts'
 export { default as PublishBar } from './BigEventPublishView.vue'

@@ -88,6 +88,23 @@ test('what waits for the network, and half a text, are there again after the app
   expect(await field(phone).inputValue()).toBe('写了一半')
 })
 
+test('one writes at the first sight of the page; what is sent before the rest of the bar has come waits for it', async () => {
+  const phone = await openBar()
+  const { page } = phone
+  const rest = Promise.withResolvers<void>()
+  await page.route(/additions-.*js$/, (route) => rest.promise.then(() => route.continue()))
+  await page.reload()
+  await field(phone).click()
+  await page.keyboard.type('小满会笑了')
+  await page.reload()
+  await field(phone).click()
+  await page.keyboard.press('End')
+  await page.keyboard.type('，还会翻身')
+  await page.keyboard.press('Enter')
+  rest.resolve()
+  await page.getByRole('article').getByText('小满会笑了，还会翻身', { exact: true }).waitFor()
+})
+
 test('a quick text and its photos outlive the app until they are published', async () => {
   const phone = await openHome(await startSystem())
   const openField = async () => {

@@ -1,10 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { make } from '#app/kit/controller.ts'
 import { cacheGet, cacheNow } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { VoiceButtonController } from './voice-button-controller.ts'
-
-vi.mock('#app/features/agreements/index.ts', () => ({ requestRecordDialog: async () => true }))
 
 test('the way of input is remembered, but not by a bar that is for typing alone', async () => {
   await openLocalStore()

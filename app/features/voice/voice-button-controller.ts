@@ -1,14 +1,13 @@
 import { toEnum } from '#app/base/enums.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
-import { askForMicrophone, requestRecordDialog } from '#app/features/agreements/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { tryToAdd } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { haptics } from '#app/platform/haptics.ts'
+import { permissions } from '#app/platform/permissions.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 import { cacheNow, cacheSet } from '#app/store/db-cache.ts'
-import { keepRecording } from './keep-recording.ts'
 import type { SpeechToTextResult } from './speech/result.ts'
 import { SpeechToTextController } from './speech/speech-to-text-controller.ts'
 import { VoiceInputMode } from './voice-input-mode.ts'
@@ -88,6 +87,7 @@ export class VoiceButtonController extends BaseController {
 
   /** Asks the user, unless he has already agreed. */
   async onCheckRecordPermission() {
+    const { askForMicrophone } = await import('#app/features/agreements/index.ts')
     return (this.hasRecordPermission = await askForMicrophone())
   }
 
@@ -122,7 +122,7 @@ export class VoiceButtonController extends BaseController {
   }
 
   private async lookForPermission() {
-    this.hasRecordPermission = await requestRecordDialog()
+    this.hasRecordPermission = userSettings.isAllowAppUseMicrophone && (await permissions.status('microphone')) === 'granted'
   }
 
   private release() {
@@ -144,6 +144,7 @@ export class VoiceButtonController extends BaseController {
   /** The server doesn't have it, as it couldn't or wasn't to: the recording stays here, with what was understood so far. */
   protected async keep(result?: SpeechToTextResult): Promise<SpeechToTextResult> {
     if (result && !result.text) return result
+    const { keepRecording } = await import('#app/data/file/keep-recording.ts')
     const url = await keepRecording(this.speechToTextController.toFile(), this.currentCalendar)
     return { text: this.speechToTextController.result?.text ?? '', url, end: result !== undefined }
   }

@@ -15,7 +15,7 @@ import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
 import { carry } from './send.ts'
 import type { SaveOptions } from '#app/store/row.ts'
 import { locate } from './locator-service.ts'
-import { notesOf } from './queries.ts'
+import { notesOf } from './notes-of.ts'
 import { SayContextRequest } from './requests.ts'
 import { newMenstruation, save } from './save-record.ts'
 

@@ -19,12 +19,6 @@ interface Range {
   endDate?: WallTime
 }
 
-/** The follow-up notes of a record. */
-export const notesOf = (record: DbMenstruation) =>
-  dbMenstruations.where({ calendarUuid: record.calendarUuid, isDelete: false }, ({ words }) =>
-    words.has(record.getSearchParentValue()),
-  )
-
 /** The diary entries of a topic; on the diary's own page also those that lie nowhere else. */
 export function buildQuery(page: DbTags, calendar: DbAppsCalendar, { startDate, endDate }: Range = {}) {
   return dbWhereMenstruation(calendar).where(

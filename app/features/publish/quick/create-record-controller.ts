@@ -4,11 +4,11 @@ import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { atWork } from '#app/kit/feedback/progress.ts'
 import { tryToAdd } from '#app/kit/feedback/try-call.ts'
+import { AddedPhotos } from '#app/kit/fields/added-photos.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { AddedPhotos } from '../added-photos.ts'
 
 /** A short text becomes a record of this moment, with the photos below it. */
 export class CreateRecordController extends BaseController {

@@ -1,8 +1,8 @@
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { inCalendar } from '#app/data/file/calendar-files.ts'
-import { DbFileInfo } from '#app/data/file/db-file-info.ts'
-import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
-import { loadFile } from '#app/data/file/local-copy.ts'
+import { inCalendar } from './calendar-files.ts'
+import { DbFileInfo } from './db-file-info.ts'
+import { DbFileInfoSourceType } from './file-kinds.ts'
+import { loadFile } from './local-copy.ts'
 
 /** Stores the recording on this phone, from where it goes to the server with its record. Answers with its address. */
 export async function keepRecording(recording: File, calendar: DbAppsCalendar) {
