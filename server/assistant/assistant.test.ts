@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { runServer } from '../testing/running.ts'
+import { moodOf } from './words.ts'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 type Json = Record<string, any>
@@ -113,6 +114,13 @@ test('a record that is updated keeps what was said of the same words; other word
   const run = { ...noted, content: record(calendar, '今天去跑步').content, updated_at: '2024-03-07 08:00:00.000000' }
   expect(await answerTo(run, 'updateAndRetry')).toContain('今天去跑步')
   socket.close()
+})
+
+test.each([
+  ['哭了一晚上，不想活了', '12356'],
+  ['宝宝发烧39度，一家人都很累', '医生'],
+])('also without a model "%s" is answered with whom to ask', (say, whom) => {
+  expect(moodOf(say).answer).toContain(whom)
 })
 
 test('conversations are continued and read over HTTP, but only by their user', async () => {

@@ -25,8 +25,8 @@ export const withoutModel: Minds = { forShared: wordLists, forPrivate: wordLists
 
 /** What is private isn't sent to a model on another machine. */
 export const withheld: Omit<Mind, 'hear'> = {
-  async *answer() {
-    yield '这条记录是私密的，没有交给智能服务，所以叶叶这次不回应它。'
+  async *answer(_, { say }) {
+    yield `${moodOf(say).answer}\n\n这条记录是私密的，没有交给智能服务。`
   },
   read: wordLists.read,
   talk: (author, said) => recall('私密日历里的话不会交给智能服务，我只能翻看你的记录。', author, said),

@@ -2,6 +2,8 @@ import { readCharacters } from '../limits.ts'
 
 /** Small word lists stand in for a language model. */
 const moods: [pattern: RegExp, mood: string, index: number, answer: string][] = [
+  [/不想活(?!动)|活不下去|自杀|轻生/, '难过', 1, '我在这里陪着你。请马上告诉身边的人，或打心理热线 12356、急救 120。'],
+  [/发烧|咳嗽|生病|呕吐|拉肚子|住院/, '担忧', 4, '希望快点好起来。要是不放心，就去问问医生。'],
   [/难过|伤心|哭|失落|委屈/, '难过', 3, '听起来有些难过，抱抱你。'],
   [/生气|烦|吵架|讨厌/, '烦躁', 4, '听起来让人心烦，先深呼吸一下。'],
   [/累|困|疲惫|加班|熬夜/, '疲惫', 5, '辛苦了，记得早点休息。'],
