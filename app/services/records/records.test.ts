@@ -210,6 +210,21 @@ test('an answer that a broken link has swallowed comes with the next download', 
   expect(await atServer(record)).toHaveLength(1)
 })
 
+test('the begun answer stays when a version without it comes from the server', async () => {
+  const record = await publish('今天和奶奶去公园')
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
+  const [row] = await atServer(record)
+  const { GptAnalyzeResults: begun, ...others } = toMap(row!.attribute)!
+  const attribute = JSON.stringify({ ...others, GptAnalyzeResults: { ...toMap(begun), Mood: ['开心'] } })
+  await other.upload({ DbMenstruation: [{ ...row, attribute, updated_at: now() }] })
+  await downloadChanges()
+  expect(record.analyzeResults).toMatchObject({ isProgress: true, mood: ['开心'], context: expect.stringMatching(/^（测试/) })
+  await vi.waitFor(async () => {
+    await downloadChanges()
+    expect(record.isRequesting).toBe(false)
+  })
+})
+
 test('what the socket carried when the app ended is sent after the next start', async () => {
   const record = await publish('突然没电')
   await isAnswered(record)

@@ -75,6 +75,7 @@ export class Trip {
     const socket = WebSocketController.businessInstance
     // Its own number of the calendar may come from a server that was set back since.
     record.calendarId = getCalendar(record.calendarUuid)?.remoteId ?? record.calendarId
+    life.own(record.watch(() => this.reply.show()))
     life.own(socket.addListener(EventReceiveProgress, (progress) => this.hearProgress(progress)))
     const { token } = socket.send(request, { calendarId: record.calendarId })
     life.own(socket.addListenerToken(token, ({ payload }) => this.hearAnswer(payload)))
