@@ -1,6 +1,6 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
 import { parseJson, writeJson } from '#app/base/json.ts'
-import { now, type Day, type WallTime } from '#app/base/time.ts'
+import { now, type WallTime } from '#app/base/time.ts'
 import { getCalendar, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { inCalendar } from '#app/data/file/calendar-files.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
@@ -17,7 +17,6 @@ interface Note {
   createdAt: WallTime
   fileExt: string
   calendarUuid: number
-  day: Day
   /** Of the page for which it is recorded; its calendar's without one. */
   storageMode?: StorageMode
   /** Milliseconds. */
@@ -52,7 +51,7 @@ export class KeptRecording {
     })
   }
 
-  static begin({ uuid: calendarUuid }: { uuid: number }, given: Pick<Note, 'day' | 'fileExt' | 'storageMode'>) {
+  static begin({ uuid: calendarUuid }: { uuid: number }, given: Pick<Note, 'fileExt' | 'storageMode'>) {
     const number = generateUniqueId2()
     const note = { ...given, number, createdAt: now(), calendarUuid, length: 0 }
     return new KeptRecording(note, draftNamed(names + number))

@@ -7,7 +7,6 @@ import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { confirmDiscard, tryToStore } from '#app/kit/save-change.ts'
 import { SoundRecorder } from '#app/platform/sound-recorder.ts'
-import { currentDay } from '#app/services/records/day-pages.ts'
 import { KeptRecording } from './kept-recording.ts'
 
 export interface PublishRecordVoiceResult {
@@ -108,7 +107,7 @@ export class PublishRecordVoiceController extends BaseController<RecordedFile, P
     this.recorder = recorder
     if (this.isClosed) return this.stopRecorder()
     const { argv, currentCalendar } = this
-    const kept = KeptRecording.begin(currentCalendar, { day: currentDay(), fileExt: recorder.fileExt, storageMode: argv.storageMode })
+    const kept = KeptRecording.begin(currentCalendar, { fileExt: recorder.fileExt, storageMode: argv.storageMode })
     Object.assign(kept.info, argv)
     const { promise: closed, resolve } = Promise.withResolvers<void>()
     this.own(() => resolve())

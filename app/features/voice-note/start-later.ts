@@ -3,7 +3,6 @@ import { debugLog } from '#app/base/log.ts'
 import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
-import { timeToWriteOn } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { KeptRecording } from './kept-recording.ts'
 
@@ -28,6 +27,6 @@ async function publish(recording: KeptRecording) {
   await info.save()
   const recordContext = VoiceRecordContext.of({ audioPath: info.getNetworkUri() })
   const { storageMode } = info
-  await MenstruationServices.webSocketSendRecordContext(calendar, { date: timeToWriteOn(note.day), recordContext, storageMode, drafts: [draft] })
+  await MenstruationServices.webSocketSendRecordContext(calendar, { date: note.createdAt, recordContext, storageMode, drafts: [draft] })
   showToast('上次没有完成的录音已经保存为记录')
 }

@@ -56,7 +56,7 @@ async function welcomeBack(plan: ReminderPlan) {
 let hasAsked = false
 let hasAskedForOwn = false
 
-/** Whoever sets a reminder wants to hear it: the first one of each run asks whether the phone may ring, whatever he has said before. */
+/** Whoever sets a reminder wants to hear it: the first one of each run asks, also when he has said no before. */
 async function askForOwn({ origin, put }: Change) {
   if (hasAskedForOwn || origin !== 'main' || (await isAllowed())) return
   const events = await dbCalendarEvents.getMany(put)
