@@ -9,6 +9,7 @@ test.each([
   ['the same value, of which ours stands', bottle('60', '奶粉'), bottle('90', '奶粉'), bottle('80', '母乳'), bottle('90', '母乳')],
   ['lists of names', '{"a":["x","y","z"]}', '{"a":["y","z","ours"]}', '{"a":["new","x","y"]}', '{"a":["new","y","ours"]}'],
   ['foods that stand in one text', '{"food":"南瓜,米粉"}', '{"food":"米粉,苹果"}', '{"food":"南瓜,米粉,蛋黄,"}', '{"food":"米粉,苹果,蛋黄,"}'],
+  ['a time of day, which is one value', '{"a":{"hour":8,"minute":0}}', '{"a":{"hour":8,"minute":30}}', '{"a":{"hour":9,"minute":0}}', '{"a":{"hour":8,"minute":30}}'],
   ['a document, which is one value', '{"a":[{"insert":"x"}]}', '{"a":[{"insert":"ours"}]}', '{"a":[{"insert":"theirs"}]}', '{"a":[{"insert":"ours"}]}'],
   ['a value that is taken away, and one that is new', '{"a":1,"b":1}', '{"b":1}', '{"a":1,"b":1,"c":1}', '{"b":1,"c":1}'],
 ])('changes made apart are joined: %s', (_, base, ours, theirs, joined) => {

@@ -52,7 +52,7 @@ function joinJson(apart: Apart<unknown>, joinPlain?: JoinTexts): unknown {
   // Where we have only taken back something of ours, they may still have it.
   if (known.every((value) => isSame(value, ours))) return theirs
   const maps = mapValues(apart, readMap)
-  if (maps.ours && maps.theirs) {
+  if (maps.ours && maps.theirs && !isWhole(maps.ours)) {
     const joined = joinMaps(mapValues(maps, (map) => map ?? {}))
     return typeof ours === 'string' ? writeJson(joined) : joined
   }
@@ -74,6 +74,9 @@ const mapValues = <Value, Result>({ known, ours, theirs, later }: Apart<Value>, 
   theirs: change(theirs),
   later,
 })
+
+/** 08:30 and 09:00 make no 09:30, and a timer that one stops and the other starts again runs or doesn't. */
+const isWhole = (map: JsonMap) => 'minute' in map || 'is_active' in map
 
 function joinMaps(maps: Apart<JsonMap>): JsonMap {
   const keys = Object.keys({ ...maps.theirs, ...maps.ours })
