@@ -22,25 +22,37 @@ export interface Version {
   shared: JsonMap
 }
 
-/** The word is what a published record says, or else an attribute. */
+/** The word is an attribute; in a published record it is a line of what that says. */
 export function write(row: SyncDbInterface, text: string, field: Field = 'word') {
   const isInBottle = field === 'amount' || field === 'content'
   if (isInBottle) writeBottle(row as DbTags, { [field]: text })
   else if (field === 'place') Object.assign(row, { [placeOf(row)]: text })
-  else if (isSaid(row)) say(row, text)
   else (row as DbTags).setAttr('word', text)
 }
 
 /** One begins the page, another one ends it. */
 export function writeLine(row: SyncDbInterface, line: string, isFirst: boolean) {
-  const lines = isFirst ? [line, ...linesIn(row)] : [...linesIn(row), line]
-  const page = JSON.stringify([{ insert: lines.map((line) => `${line}\n`).join('') }])
+  const page = JSON.stringify([{ insert: `${addLine(linesIn(row), line, isFirst).join('\n')}\n` }])
   if (row instanceof DbMenstruation) row.mergeDataString({ page })
   else (row as DbTags).setAttr('page', page)
 }
 
-const linesIn = (row: SyncDbInterface) =>
-  documentIn(mapOf(row).page)!.flatMap(({ insert }) => String(insert).split('\n')).filter(Boolean)
+const addLine = (lines: string[], line: string, isFirst: boolean) => (isFirst ? [line, ...lines] : [...lines, line])
+
+/** What becomes of a published record's text when its word is another one. */
+export const withWord = (say: string, word: string) =>
+  say.split('\n').map((line) => (isWord(line) ? word : line)).join('\n')
+
+/** The same when somebody adds a line; its number is no sum, or the account book would have another payment. */
+export const withLine = (say: string, line: string, isFirst: boolean) =>
+  addLine(say.split('\n'), line.replace('元', ''), isFirst).join('\n')
+
+const isWord = (line: string) => /^(word|whisper|secret) /.test(line)
+
+function linesIn(row: SyncDbInterface) {
+  if (isSaid(row)) return row.say.split('\n').filter((line) => line && !isWord(line))
+  return documentIn(mapOf(row).page)!.flatMap(({ insert }) => String(insert).split('\n')).filter(Boolean)
+}
 
 const mapOf = (row: SyncDbInterface) => (row instanceof DbMenstruation ? row.data : (row as DbTags).attrMap)
 
@@ -49,11 +61,6 @@ const placeOf = (row: SyncDbInterface) => ['locationName', 'icon', 'cover', 'pro
 function writeBottle(row: DbMenstruation | DbTags, bottle: JsonMap) {
   if (row instanceof DbMenstruation) row.mergeDataString({ bottle })
   else row.setAttr('bottle', { ...row.getAttr<JsonMap>('bottle'), ...bottle })
-}
-
-function say(record: DbMenstruation, word: string) {
-  record.voiceRecordContext.say = word
-  record.updateContext()
 }
 
 /** Each phone has its own. */
@@ -67,12 +74,12 @@ export function read(row: SyncDbInterface): Version {
   return { uuid, updatedAt: row.updatedAt!, isDelete, word: written.word, written, photos, lines: linesIn(row), shared }
 }
 
-const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()
+export const isSaid = (row: SyncDbInterface): row is DbMenstruation => row instanceof DbMenstruation && row.isVoiceRecord()
 
 function writtenIn(row: SyncDbInterface): Version['written'] {
   const map = (row as DbTags).attrMap
   const { bottle } = row instanceof DbMenstruation ? row.data : map
-  const word = isSaid(row) ? row.say : map.word
+  const word = isSaid(row) ? row.say.split('\n').find(isWord) : map.word
   const place = row[placeOf(row) as keyof SyncDbInterface]
   return { word, place, ...(bottle as object) } as Version['written']
 }

@@ -23,11 +23,12 @@ import { setSyncWorker, type SyncWorker } from '#app/link/sync/sync-worker.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
+import { rewriteText } from '#app/services/records/write-text.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
 import { openStorePort } from '#app/store/open.ts'
 import type { RowType } from '#app/store/schema.ts'
-import { read, write, writeLine, type Field } from './contents.ts'
+import { isSaid, read, withLine, withWord, write, writeLine, type Field } from './contents.ts'
 import { enterWorld, type Surroundings } from './thread.ts'
 
 interface Start {
@@ -134,23 +135,24 @@ const page = {
     const row = await rowsOf(table).where({ uuid }).first()
     if (!row) return
     shown.add(row)
+    if (isSaid(row)) return rewrite(row, typing, (say) => withLine(say, line, isFirst))
     writeLine(row, line, isFirst)
     await clock.sleep(typing)
     await row.save()
   },
 
-  /** What is typed into a published record stays in the editor until it is saved; other pages change the row at once. */
+  /** What is changed of a published record stays in the editor until it is saved; other pages change the row at once. */
   async edit(table: string, uuid: number, { word, field = 'word', isDelete, typing }: Edit) {
     const row = await rowsOf(table).where({ uuid }).first()
     if (!row) return
     shown.add(row)
-    const isPublished = row instanceof DbMenstruation && row.isVoiceRecord()
+    const isPublished = isSaid(row)
+    if (isPublished && word && field === 'word') return rewrite(row, typing, (say) => withWord(say, word))
     if (isPublished) await clock.sleep(typing)
     if (word !== undefined) write(row, word, field)
     if (isDelete !== undefined) row.isDelete = isDelete
     if (!isPublished) await clock.sleep(typing)
     if (isPublished && isDelete) await row.delete()
-    else if (isPublished && word && field === 'word') await row.editorSave()
     else await row.save()
   },
 
@@ -171,6 +173,14 @@ const page = {
   },
 
   show: async (table: string) => (await rowsOf(table).where().find()).map(read),
+}
+
+/** The editor opens with what the record says now. */
+async function rewrite(record: DbMenstruation, typing: number, change: (say: string) => string) {
+  const before = record.say
+  await clock.sleep(typing)
+  rewriteText(record, before, change(before))
+  await record.editorSave()
 }
 
 async function keepFile(calendar: DbAppsCalendar, name: string) {
