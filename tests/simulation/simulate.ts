@@ -7,6 +7,7 @@ import { Network } from './network.ts'
 import { Outage } from './outage.ts'
 import { Phone, type Saved } from './phone.ts'
 import { loadCode } from './realm.ts'
+import { judgeTicks } from './ticks.ts'
 import { Users } from './users.ts'
 import { World } from './world.ts'
 
@@ -56,7 +57,7 @@ export async function simulate(seed: number): Promise<string[]> {
   // Whoever had joined since the copy was made must be invited again, and tags of one name stay two where one was lost.
   const judged = saved.filter(({ table, word }) => !network.isSetBack || (table !== 'DbCalendarUserIndex' && !word?.startsWith('twin')))
   const faults = await judge({ phones, saved: judged, shared: family.calendar.uuid, isSetBack: network.isSetBack })
-  if (!network.isSetBack) faults.push(...(await judgeAccountBook(phones)))
+  if (!network.isSetBack) faults.push(...(await judgeAccountBook(phones)), ...(await judgeTicks(phones, { ...users, ...family })))
   const leaked = [...network.leaks, ...leaks.find(lines)]
   for (const phone of phones) phone.throwAway()
   network.core.close()

@@ -48,6 +48,8 @@ interface Surroundings {
 
 /** Everything that happens to a family in an hour or two; what comes next is chance. */
 export class Users {
+  /** What they have ticked in the day's list and not taken back. */
+  readonly ticks = new Set<string>()
   private world: World
   private network: Network
   private phones: Phone[]
@@ -123,6 +125,7 @@ export class Users {
     if (fate < 0.37) return this.createCalendar(phone)
     if (fate < 0.39) return this.removeMember(phone)
     if (fate < 0.41) return phone.isOnline && phone.logIn(world.pick(this.phones).owner.account)
+    if (fate < 0.46) return this.tick(phone)
     if (fate < 0.8) return this.edit(phone)
     if (fate < 0.9) return phone.setOnline(!phone.isOnline)
     if (fate < 0.93) phone.kill(world.below(200))
@@ -215,6 +218,15 @@ export class Users {
     const { table, uuid } = this.pickRow(phone) ?? this.rows[0]!
     const photo = this.world.chance(0.7) ? `photo ${++this.photos}` : undefined
     if (table === 'DbMenstruation') void phone.use((page) => page.changePhotos(uuid, photo))
+  }
+
+  private async tick(phone: Phone) {
+    const { world, ticks, family } = this
+    const isTicked = !ticks.size || world.chance(0.7)
+    const item = isTicked ? `tick ${++this.words}` : world.pick([...ticks])
+    ticks.delete(item)
+    const isDone = await phone.use((page) => page.tick(family.calendar.uuid, item, { isTicked, typing: world.below(3 * second) }))
+    if (isDone && isTicked) ticks.add(item)
   }
 
   /** Whoever has had enough of secrets keeps those that he has. */

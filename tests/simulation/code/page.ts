@@ -22,7 +22,9 @@ import { openSync } from '#app/link/sync/open-sync.ts'
 import { setSyncWorker, type SyncWorker } from '#app/link/sync/sync-worker.ts'
 import { connectivity } from '#app/platform/connectivity.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import { chosenIn, formRecordsOfDays } from '#app/services/records/day-view.ts'
 import { openRecordServices } from '#app/services/records/open-record-services.ts'
+import { saveChoice } from '#app/services/records/save-choice.ts'
 import { rewriteText } from '#app/services/records/write-text.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { collectionNamed, type Collection } from '#app/store/collection.ts'
@@ -48,6 +50,10 @@ export interface Edit {
 
 /** The type of all published records. */
 const publishedType = 85
+
+/** A type of which one ticks several on a day. */
+const ticked = 'medicine'
+const day = '2024-03-05'
 
 const rowsOf = (table: string) => collectionNamed(table) as unknown as Collection<SyncDbInterface, 'uuid'>
 
@@ -172,6 +178,20 @@ const page = {
     shown.add(await MenstruationServices.websocketSendCommentContext(text, record))
   },
 
+  /** Ticks something in the day's list, or takes it back; answers whether that is stored. */
+  async tick(calendarUuid: number, item: string, { isTicked, typing }: { isTicked: boolean; typing: number }) {
+    const [calendar, before] = [getCalendar(calendarUuid), await ticksIn(calendarUuid)]
+    if (!calendar || before.includes(item) === isTicked) return false
+    const chosen = isTicked ? [...before, item] : before.filter((it) => it !== item)
+    // A day without any has no record: that deletion would take along what another one ticks meanwhile.
+    if (!chosen.length) return false
+    await clock.sleep(typing)
+    await saveChoice(DbApps.of({ formName: ticked }), calendar, day, chosen, before)
+    return true
+  },
+
+  ticksIn,
+
   show: async (table: string) => (await rowsOf(table).where().find()).map(read),
 }
 
@@ -181,6 +201,11 @@ async function rewrite(record: DbMenstruation, typing: number, change: (say: str
   await clock.sleep(typing)
   rewriteText(record, before, change(before))
   await record.editorSave()
+}
+
+async function ticksIn(uuid: number) {
+  const records = await formRecordsOfDays({ uuid }, day, day, [ticked]).sort('updatedAt', 'uuid').find()
+  return (chosenIn(records.map(({ data }) => data), ticked) ?? []) as string[]
 }
 
 async function keepFile(calendar: DbAppsCalendar, name: string) {
