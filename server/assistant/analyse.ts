@@ -42,14 +42,15 @@ export async function analyse(author: Author, sent: Reading, { deviceId, tell, e
     const reading = await hearRecord(author, sent, { mind, tell })
     const notes = earlier ? undefined : takeNotes(author, reading, mind)
     const context = earlier?.Context ?? (await say(author, reading, { mind, tell, goesOn }))
-    const analysis = () => earlier ?? analysisOf(context, notes!.impression)
     if (goesOn()) tell(`D:${context}`)
+    const analysis = earlier ?? analysisOf(context, notes!.impression)
     // Every phone of the family waits for it: while nothing can be stored it isn't given up.
-    while (goesOn() && !isKept(server, sent, analysis())) await sleep(server.world, nextTry)
+    while (goesOn() && !isKept(server, sent, analysis)) await sleep(server.world, nextTry)
     await notes?.areTaken
     if (!goesOn()) return undefined
-    const isPrivate = sent.id === undefined
-    return { ...analysis(), ...(isPrivate && findInPrivate(server, sent.calendarId, notes?.version ?? sent.version)) }
+    const row = sent.id === undefined ? undefined : rowWithId(server, sent.id)
+    if (row) return attributesOf(row.version).GptAnalyzeResults as Analysis
+    return { ...analysis, ...notes?.impression, ...findInPrivate(server, sent.calendarId, notes?.version ?? sent.version) }
   } catch (error) {
     const reason = explain(error, 'an answer', server.world)
     if (goesOn()) isKept(server, sent, { Error: reason, isProgress: false })
