@@ -33,6 +33,18 @@ const noteChanges = () =>
     Object.assign(window, { touched })
   })
 
+test('on a small phone one sees what one has written into an empty day, also while it is answered', async () => {
+  const { page } = phone
+  await page.setViewportSize({ width: 320, height: 568 })
+  const list = page.locator('main .list')
+  await list.evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await write('今天带宝宝去公园，看到了很多小鸭子')
+  await cardOf('小鸭子').getByText(/我记下了.*。$/).waitFor()
+  await atRest(page)
+  expect((await cardOf('小鸭子').boundingBox())!.y).toBeGreaterThan((await list.boundingBox())!.y)
+  await page.setViewportSize({ width: 390, height: 844 })
+})
+
 test('the assistant writes into one card while the others stand still, also when nobody looks', async () => {
   await write('早饭吃了小馄饨')
   await cardOf('早饭').getByText(/我记下了.*。$/).waitFor()
