@@ -155,7 +155,7 @@ export class Core {
       if (isLive()) carrier.send(message)
       else if (!this.connections.has(connection)) this.sendElsewhere(connection, message)
     }
-    const connection: Connection = { server, device, userId, origin, openPosts: new Set(), send }
+    const connection: Connection = { server, device, userId, origin, openPosts: new Set(), recordings: new Map(), send }
     this.connections.add(connection)
     const pushRows = (data: unknown) => push(connection, 'SyncContextResponse', { data, notification: [] })
     const hearUser = (id: number) => pushUsers(connection, [id])

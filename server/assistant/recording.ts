@@ -12,63 +12,70 @@ import { isPrivate, mindFor } from './mind.ts'
 /** 16-bit samples, 16,000 a second, one channel. */
 const bytesASecond = 32_000
 export const longestRecording = 310 * bytesASecond
-/** Phones wait ten seconds for what was said. */
-const patience = 9000
+/** Phones wait ten seconds for what was said, but longer for what was said before. */
+const [patience, longestPatience] = [9000, 120_000]
+/** One that was said before may be on its way while the user speaks. */
+const recordingsAtOnce = 2
 
 export interface Recording {
-  key: string
   /** Nobody but the speaker's phone keeps it: it is private, or said in a talk. */
   isPassing: boolean
+  /** It was said before, in private. */
+  isEarlier: boolean
   parts: Uint8Array[]
   length: number
 }
 
 /** One binary frame of hold-to-talk. What goes wrong ends the recording on the phone, with the text. */
 export async function hear(connection: Connection, { type, token, payload }: SpeechFrame) {
-  const { recording } = connection
   try {
-    if (type === SpeechType.start) begin(connection, payload)
-    else if (type === SpeechType.audio) add(connection, payload)
-    else if (type === SpeechType.end) await finish(connection, token)
-    else delete connection.recording
+    if (type === SpeechType.start) return begin(connection, payload, token)
+    const { key, audio } = readAudio(payload)
+    const recording = connection.recordings.get(key)
+    if (type !== SpeechType.audio) connection.recordings.delete(key)
+    if (type === SpeechType.discard) return
+    refuseUnless(recording, '录音已中断')
+    if (type === SpeechType.audio) add(recording, audio)
+    else await finish(connection, recording, token)
   } catch (error) {
-    // The next one may have begun.
-    if (connection.recording === recording) delete connection.recording
     push(connection, 'AudioError', { error: explain(error, 'recording', connection.server.world), token })
   }
 }
 
-function begin(connection: Connection, payload: Uint8Array) {
-  const { sourceType, storageMode } = JSON.parse(new TextDecoder().decode(payload))
+function begin(connection: Connection, payload: Uint8Array, token: number) {
+  const { recordings, server } = connection
+  const { sourceType, storageMode, isEarlier = false } = JSON.parse(new TextDecoder().decode(payload))
   refuseUnless(sourceType === 'record', '无法识别的录音')
-  const key = newSecret(connection.server.world)
-  connection.recording = { key, isPassing: isPrivate(storageMode), parts: [], length: 0 }
-  push(connection, 'AudioChannel', { channelKey: key })
+  const key = newSecret(server.world)
+  recordings.set(key, { isPassing: isPrivate(storageMode), isEarlier, parts: [], length: 0 })
+  const [oldest] = recordings.keys()
+  if (recordings.size > recordingsAtOnce) recordings.delete(oldest!)
+  push(connection, 'AudioChannel', { channelKey: key, token })
 }
 
 /** Before the audio come the length of a header and the header, which names the recording. */
-function add({ recording }: Connection, payload: Uint8Array) {
+function readAudio(payload: Uint8Array) {
   const headerLength = new DataView(payload.buffer, payload.byteOffset, payload.length).getUint32(0)
   const { channel_key } = JSON.parse(new TextDecoder().decode(payload.subarray(4, 4 + headerLength)))
-  refuseUnless(recording && channel_key === recording.key, '录音已中断')
-  const audio = payload.slice(4 + headerLength)
+  return { key: String(channel_key), audio: payload.slice(4 + headerLength) }
+}
+
+function add(recording: Recording, audio: Uint8Array) {
   recording.length += audio.length
   refuseUnless(recording.length <= longestRecording, '录音过长')
   recording.parts.push(audio)
 }
 
 /** What nobody could understand isn't kept here: its phone then makes a record of it without words. */
-async function finish(connection: Connection, token: number) {
-  const { recording } = connection
-  refuseUnless(recording, '录音已中断')
-  delete connection.recording
+async function finish(connection: Connection, recording: Recording, token: number) {
   const wave = Buffer.concat([waveHeader(recording.length), ...recording.parts])
+  const { isPassing, isEarlier } = recording
   // Of what is said in a talk the user's calendars tell whether it is private.
-  const mind = mindFor(connection, { mode: recording.isPassing ? undefined : 'cloud' })
+  const mind = mindFor(connection, { mode: isEarlier ? 'smart' : isPassing ? undefined : 'cloud' })
   const test = `（测试语音）收到一段 ${(recording.length / bytesASecond).toFixed(1)} 秒的录音。`
-  const text = mind.hear ? await mind.hear(connection, wave, patience) : test
+  const text = mind.hear ? await mind.hear(connection, wave, isEarlier ? longestPatience : patience) : test
   refuseUnless(text, '没有听清录音里的话')
-  const url = recording.isPassing ? '' : keep(connection, wave, recording.length)
+  const url = isPassing ? '' : keep(connection, wave, recording.length)
   push(connection, 'RecordResponse', { token, text, end: true, url })
 }
 

@@ -16,7 +16,8 @@ export interface Connection extends Author {
   /** Posts whose comments the phone has asked for. */
   openPosts: Set<number>
   send(message: Message): void
-  recording?: Recording
+  /** Those that are being spoken, by their keys. */
+  recordings: Map<string, Recording>
 }
 
 export const push = (connection: Connection, response: string, data: unknown) =>

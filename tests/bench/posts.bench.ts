@@ -22,7 +22,7 @@ export async function measure(count = 100_000): Promise<Figure[]> {
     if (response !== 'RespPostList') throw new Error(JSON.stringify(data))
     JSON.stringify(data)
   }
-  const connection: Connection = { server, device, userId: 1, origin: '', openPosts: new Set(), send }
+  const connection: Connection = { server, device, userId: 1, origin: '', openPosts: new Set(), recordings: new Map(), send }
   const answer = (last_id: number) => {
     const data = { service: 'getWishingTree', op: 'pull_down', last_id }
     return answerRequest(connection, 1, { request: 'ReqPost', calendarId: 0, data })

@@ -53,17 +53,21 @@ test('the assistant answers what stays on the phone, and the server holds nothin
   await phone.goOffline()
   await writeWithPhoto(phone, '悄悄去了海边')
   await phone.page.getByRole('article').getByText('悄悄去了海边', { exact: true }).waitFor()
-  await phone.goOnline()
-  await phone.page.getByText(/你写下了「悄悄去了海边」/).first().waitFor()
-
   await press(phone, '语音')
   await speak(phone)
-  await phone.page.getByText(/你写下了「（测试语音）/).first().waitFor()
+  await phone.page.getByRole('button', { name: '播放录音' }).waitFor()
+  await phone.goOnline()
+  await phone.page.getByText(/你写下了「悄悄去了海边」/).first().waitFor()
+  const heard = phone.page.getByText(/^（测试语音）/)
+  await heard.waitFor()
+
+  await speak(phone)
+  await heard.nth(1).waitFor()
 
   await choose(phone, '本地存储模式')
   await goHome(phone)
   await speak(phone)
-  await phone.page.getByRole('button', { name: '播放录音' }).nth(1).waitFor()
+  await phone.page.getByRole('button', { name: '播放录音' }).nth(2).waitFor()
 
   await phone.open()
   await system.restart()
@@ -72,7 +76,7 @@ test('the assistant answers what stays on the phone, and the server holds nothin
   expect(await Promise.all(secrets.map((secret) => isKept(system, secret)))).toEqual([false, false, false, false])
 
   await choose(phone, '云同步模式')
-  await press(phone, '同步历史数据到云端 (约有3条记录)')
+  await press(phone, '同步历史数据到云端 (约有4条记录)')
   await expect.poll(() => Promise.all(secrets.map((secret) => isKept(system, secret)))).toEqual([true, true, true, true])
 })
 

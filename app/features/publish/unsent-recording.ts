@@ -1,7 +1,7 @@
 import { addUserId } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
-import { waveHeader } from '#app/features/voice/index.ts'
 import { files } from '#app/platform/files.ts'
+import { waveHeader } from '#app/services/speech/wave-header.ts'
 import type { Bytes } from '#protocol/bytes.ts'
 
 const headerLength = waveHeader(0).byteLength

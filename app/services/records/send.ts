@@ -11,10 +11,16 @@ import { ReqRetryRequestGpt } from './requests.ts'
 import { Trip } from './trip.ts'
 
 const socket = () => WebSocketController.businessInstance
+const noLink = '网络异常，请稍后再试'
 
 /** What sends files comes with the first record, if it can be loaded now. */
 const sendFiles = (record: DbMenstruation) =>
   import('./attachments.ts').then(({ uploadAttachments }) => uploadAttachments(record), () => 'later' as const)
+
+const hear = (record: DbMenstruation) =>
+  import('./hear-private.ts').then(({ hearPrivate }) => hearPrivate(record), () => noLink)
+
+const isUnheard = (record: DbMenstruation) => record.isPrivate && record.isVoiceRecord() && record.isAudioRecord() && !record.say
 
 /** Sends the record's files, then the record, unless it has become private meanwhile; ends when the request is on its way. */
 export async function carry(record: DbMenstruation, request: object) {
@@ -24,6 +30,14 @@ export async function carry(record: DbMenstruation, request: object) {
   if (files === 'refused') await trip.refuse('文件上传失败')
   else if (files === 'later') await trip.rest()
   else if (record.isDelete || obstacleOf(record) || !isReadable(record.storageMode)) await trip.turnBack()
+  else if (isUnheard(record)) await hearAndSend(trip, record, request)
+  else trip.send(request)
+}
+
+async function hearAndSend(trip: Trip, record: DbMenstruation, request: object) {
+  const problem = await hear(record)
+  if (trip.isOver) return
+  if (problem) await trip.refuse(problem)
   else trip.send(request)
 }
 
@@ -41,7 +55,7 @@ export async function retryRequestSync(
   { action = RetryRequestType.none }: { action?: RetryRequestType } = {},
 ) {
   if (!isReadable(record.storageMode)) return
-  const obstacle = socket().isConnected ? obstacleOf(record) : '网络异常，请稍后再试'
+  const obstacle = socket().isConnected ? obstacleOf(record) : noLink
   if (obstacle) {
     if (record.isCarried) await record.setIsRequesting(false)
     socket().requestReconnect()

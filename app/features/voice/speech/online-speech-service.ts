@@ -5,9 +5,10 @@ import { Lifetime, type Disposable } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
 import { isReadable, StorageMode } from '#app/data/record/storage-mode.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
+import { AudioChannel, AudioError, RecordResponse } from '#app/services/speech/messages.ts'
+import { audioPacket, startPacket } from '#app/services/speech/packets.ts'
+import { SpeechLine } from '#app/services/speech/speech-line.ts'
 import { SpeechType } from '#protocol/speech.ts'
-import { AudioChannel, AudioError, RecordResponse } from './messages.ts'
-import { audioPacket, startPacket } from './packets.ts'
 import type { SpeechToTextResult } from './result.ts'
 import { Spoken } from './spoken.ts'
 
@@ -26,6 +27,7 @@ export class OnlineSpeechService implements Disposable {
   error = ''
   private readonly socket = WebSocketController.businessInstance
   private readonly life = new Lifetime()
+  private readonly line = this.life.own(new SpeechLine())
   private readonly answered = Promise.withResolvers<SpeechToTextResult | undefined>()
   private started?: Promise<boolean>
   private channelKey?: string
@@ -77,10 +79,10 @@ export class OnlineSpeechService implements Disposable {
   }
 
   private listen() {
-    const { life, socket } = this
-    life.own(socket.addListener(AudioError, ({ error }: AudioError) => this.fail(error)))
-    life.own(socket.addListener(RecordResponse, (reply: RecordResponse) => this.receive(reply)))
-    life.own(socket.addListener(AudioChannel, ({ channelKey }: AudioChannel) => this.follow(channelKey)))
+    const { life, line } = this
+    line.hear(AudioError, ({ error }) => this.fail(error))
+    line.hear(RecordResponse, (reply) => this.receive(reply))
+    line.hear(AudioChannel, ({ channelKey }) => this.follow(channelKey))
     life.own(eventBus.on(WebSocketStatusChange, () => this.begin()))
   }
 
@@ -88,7 +90,7 @@ export class OnlineSpeechService implements Disposable {
   private begin() {
     this.channelKey = undefined
     if (this.isSpoken) this.answered.resolve(undefined)
-    else if (this.isHeard) this.socket.sendRaw(startPacket(this.mode), SpeechType.start)
+    else if (this.isHeard) this.line.send(startPacket(this.mode), SpeechType.start)
   }
 
   private follow(channelKey: string) {
@@ -122,9 +124,7 @@ export class OnlineSpeechService implements Disposable {
     return undefined
   }
 
-  /** An end that comes while the user still speaks belongs to an earlier recording. */
   private receive({ text, end, url }: RecordResponse) {
-    if (end && !this.isSpoken) return
     this.result = { text, end, url }
     if (end) this.answered.resolve(this.result)
   }
@@ -137,6 +137,6 @@ export class OnlineSpeechService implements Disposable {
   }
 
   private post(type: SpeechType, audio?: Uint8Array) {
-    this.socket.sendRaw(audioPacket(this.channelKey ?? '', audio), type)
+    this.line.send(audioPacket(this.channelKey ?? '', audio), type)
   }
 }

@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
 import { startRecording, type Recording } from '#app/platform/microphone.ts'
+import { bytesASecond, waveHeader } from '#app/services/speech/wave-header.ts'
 import { join, type Bytes } from '#protocol/bytes.ts'
 import { convertToSamples } from './wave-levels.ts'
-import { bytesASecond, waveHeader } from './wave-header.ts'
 
 const durationStep = 500
 const longestStop = 2000

@@ -4,10 +4,11 @@ import { registerType } from '#app/base/types.ts'
 /** The server is ready for the audio of a recording. */
 export class AudioChannel {
   static readonly typeName = 'AudioChannel'
+  token = 0
   channelKey = ''
 
-  static fromJson({ channelKey }: JsonMap) {
-    return Object.assign(new AudioChannel(), { channelKey: toText(channelKey) ?? '' })
+  static fromJson({ token, channelKey }: JsonMap) {
+    return Object.assign(new AudioChannel(), { token: toInteger(token) ?? 0, channelKey: toText(channelKey) ?? '' })
   }
 }
 
@@ -31,10 +32,11 @@ export class RecordResponse {
 
 export class AudioError {
   static readonly typeName = 'AudioError'
+  token = 0
   error = ''
 
-  static fromJson({ error }: JsonMap) {
-    return Object.assign(new AudioError(), { error: toText(error) ?? '' })
+  static fromJson({ token, error }: JsonMap) {
+    return Object.assign(new AudioError(), { token: toInteger(token) ?? 0, error: toText(error) ?? '' })
   }
 }
 

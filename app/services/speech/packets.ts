@@ -5,6 +5,10 @@ import { join, toUtf8, type Bytes } from '#protocol/bytes.ts'
 export const startPacket = (storageMode: StorageMode) =>
   toUtf8(JSON.stringify({ sourceType: 'record', ...(storageMode === StorageMode.smart && { storageMode }) }))
 
+/** Begins one that was said before, in private: the server has time for it. */
+export const earlierPacket = () =>
+  toUtf8(JSON.stringify({ sourceType: 'record', storageMode: StorageMode.smart, isEarlier: true }))
+
 /** The length of a header, the header, and the audio as it was recorded. */
 export function audioPacket(channelKey: string, audio: Uint8Array = new Uint8Array()): Bytes {
   const header = toUtf8(JSON.stringify({ version: 1, channel_key: channelKey, timestamp: 0, extra: null }))

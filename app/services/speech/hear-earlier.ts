@@ -1,0 +1,26 @@
+import { eventBus } from '#app/base/events.ts'
+import { Lifetime } from '#app/base/lifetime.ts'
+import { WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
+import { SpeechType } from '#protocol/speech.ts'
+import { AudioChannel, AudioError, RecordResponse } from './messages.ts'
+import { audioPacket, earlierPacket } from './packets.ts'
+import { SpeechLine } from './speech-line.ts'
+import { bytesASecond, waveHeader } from './wave-header.ts'
+
+/** Has the server listen to what was said in private before, and answers with the words. Fails with what the user can be told. */
+export async function hearEarlier(recording: File): Promise<string> {
+  const audio = new Uint8Array(await recording.arrayBuffer()).subarray(waveHeader(0).byteLength)
+  const life = new Lifetime()
+  const line = life.own(new SpeechLine())
+  const answered = Promise.withResolvers<string>()
+  line.hear(AudioChannel, ({ channelKey }) => {
+    for (let start = 0; start < audio.length; start += bytesASecond)
+      line.send(audioPacket(channelKey, audio.subarray(start, start + bytesASecond)), SpeechType.audio)
+    line.send(audioPacket(channelKey), SpeechType.end)
+  })
+  line.hear(RecordResponse, ({ text }) => answered.resolve(text))
+  line.hear(AudioError, ({ error }) => answered.reject(new Error(error)))
+  life.own(eventBus.on(WebSocketStatusChange, () => answered.reject(new Error('网络异常，请稍后再试'))))
+  line.send(earlierPacket(), SpeechType.start)
+  return answered.promise.finally(() => life.close())
+}
