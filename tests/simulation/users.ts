@@ -225,7 +225,7 @@ export class Users {
     const isTicked = !ticks.size || world.chance(0.7)
     const item = isTicked ? `tick ${++this.words}` : world.pick([...ticks])
     ticks.delete(item)
-    const isDone = await phone.use((page) => page.tick(family.calendar.uuid, item, { isTicked, typing: world.below(3 * second) }))
+    const isDone = await phone.use((page) => page.tick(family.calendar.uuid, item, isTicked))
     if (isDone && isTicked) ticks.add(item)
   }
 

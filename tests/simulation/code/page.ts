@@ -179,13 +179,12 @@ const page = {
   },
 
   /** Ticks something in the day's list, or takes it back; answers whether that is stored. */
-  async tick(calendarUuid: number, item: string, { isTicked, typing }: { isTicked: boolean; typing: number }) {
+  async tick(calendarUuid: number, item: string, isTicked: boolean) {
     const [calendar, before] = [getCalendar(calendarUuid), await ticksIn(calendarUuid)]
     if (!calendar || before.includes(item) === isTicked) return false
     const chosen = isTicked ? [...before, item] : before.filter((it) => it !== item)
     // A day without any has no record: that deletion would take along what another one ticks meanwhile.
     if (!chosen.length) return false
-    await clock.sleep(typing)
     await saveChoice(DbApps.of({ formName: ticked }), calendar, day, chosen, before)
     return true
   },
