@@ -13,6 +13,7 @@ import { NodeEngine } from '#app/store/node-engine.ts'
 import { rescue } from '#app/store/rescue.ts'
 import { downloadChanges } from './download.ts'
 import { dueRows } from './due-rows.ts'
+import { ofLoginUser } from './own-rows.ts'
 
 const calendar = 77
 
@@ -50,6 +51,6 @@ test('after damage the server sends everything once more, and what it has not go
   await downloadChanges()
   expect(asked).toHaveBeenCalledTimes(2)
   expect(await dbMenstruations.where().sort('uuid').values('dataString')).toEqual([whole, whole, '', ''])
-  expect((await dueRows('DbMenstruation')).map(({ json }) => json.uuid)).toEqual([3, 4])
+  expect((await dueRows('DbMenstruation', await ofLoginUser())).map(({ json }) => json.uuid)).toEqual([3, 4])
   expect(await cacheGet('setting')).toBe('kept')
 })

@@ -8,7 +8,7 @@ import type { Query } from '#app/store/query.ts'
 import { valuesOf, type RowValues } from '#app/store/row-values.ts'
 import { limits } from '#protocol/names.ts'
 import { syncTables, tableOwners, type SyncTable } from '#protocol/synced-tables.ts'
-import { ofLoginUser, uploadTable, type UploadColumns } from './own-rows.ts'
+import { ofLoginUser, uploadTable, type Selection, type UploadColumns } from './own-rows.ts'
 import { mayLeave, maySend, wireOf } from '../private-rows.ts'
 import { settleRows } from './settle-rows.ts'
 import { tellRefused } from './sync-fault.ts'
@@ -48,9 +48,10 @@ export async function hasDue(table: SyncTable, localIds: number[]) {
 /** Whether others still see what the user has changed or deleted. What is counted for an hour isn't for them yet. */
 export async function hasUnsent() {
   const soon = add(now(), longestOfDeletions)
+  const own = await ofLoginUser()
   const left = syncTables.filter((table) => tableOwners[table] === 'calendar').map(async (table) => {
     const unsent = uploadTable(table).where({ isSync: false, isPermanentSync: false }, ({ syncAt }) => syncAt.below(soon))
-    return unsent.where(...maySend[table], ...(await ofLoginUser(table))).count()
+    return unsent.where(...maySend[table], ...own(table)).count()
   })
   return (await Promise.all(left)).some(Boolean)
 }
@@ -63,9 +64,9 @@ export async function nextDueTime(since: WallTime): Promise<WallTime | undefined
 }
 
 /** The oldest rows that wait for their upload. */
-export async function dueRows(table: SyncTable): Promise<SentRow[]> {
+export async function dueRows(table: SyncTable, own: Selection): Promise<SentRow[]> {
   const isReady: CanSync = async (row) => ((await postpone(row)) ? undefined : row.canSync())
-  return collect(waiting(table).where(...(await ofLoginUser(table))), isReady)
+  return collect(waiting(table).where(...own(table)), isReady)
 }
 
 async function postpone(row: SyncDbInterface) {
@@ -75,10 +76,10 @@ async function postpone(row: SyncDbInterface) {
 }
 
 /** Rows behind this one that the server refused, for another attempt. */
-export async function refusedRows(table: SyncTable, after = 0): Promise<SentRow[]> {
+export async function refusedRows(table: SyncTable, own: Selection, after = 0): Promise<SentRow[]> {
   const refused = uploadTable(table)
     .where({ isSync: true, isError: true, isPermanentSync: false }, ({ localId }) => localId.above(after))
-    .where(...maySend[table], ...(await ofLoginUser(table)))
+    .where(...maySend[table], ...own(table))
   return collect(refused, async () => true)
 }
 

@@ -25,14 +25,15 @@ interface Owned extends SyncDbInterface {
 }
 type OwnerTests = Tests<Owned, 'uuid' | 'remoteId' | 'userId' | 'calendarUuid'>
 
-type Selection = ((row: unknown) => Condition)[]
+/** The conditions for rows of a table. */
+export type Selection = (table: SyncTable) => ((row: unknown) => Condition)[]
 
 /**
  * Several users may have used this phone, and nobody's new rows go up under another one's name: they wait until their
  * author is back. What lies in a new calendar waits until the server knows that, and what was written in one that the
  * user has left until he is invited again.
  */
-export async function ofLoginUser(table: SyncTable): Promise<Selection> {
+export async function ofLoginUser(): Promise<Selection> {
   const userId = getUserId()
   const places = await dbCalendarUserIndexs.where({ userId }).pick('calendarUuid', 'isDelete')
   const calendars = await dbAppsCalendars.where().pick('uuid', 'remoteId', 'userId')
@@ -41,7 +42,7 @@ export async function ofLoginUser(table: SyncTable): Promise<Selection> {
   const uuidsOf = (some: typeof places) => some.flatMap(({ calendarUuid }) => calendarUuid ?? [])
   const mine = uuidsOf(places.filter(({ isDelete }) => !isDelete))
   const known = mine.filter((uuid) => !fresh.includes(uuid))
-  const isOwn = (row: OwnerTests) => {
+  const isOwn = (table: SyncTable) => (row: OwnerTests) => {
     if (tableOwners[table] === 'user') return row.userId.is(userId)
     if (table === 'DbAppsCalendar') return or(row.userId.is(userId), row.uuid.isIn(mine))
     const isPlace = table === 'DbCalendarUserIndex'
@@ -51,5 +52,5 @@ export async function ofLoginUser(table: SyncTable): Promise<Selection> {
     // A calendar and its maker's place in it belong together.
     return and(isAuthor, or(row.calendarUuid.atMost(0), row.calendarUuid.isIn(isPlace ? uuidsOf(places) : known)))
   }
-  return [isOwn as (row: unknown) => Condition]
+  return (table) => [isOwn(table) as (row: unknown) => Condition]
 }

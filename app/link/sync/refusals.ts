@@ -25,7 +25,7 @@ export async function bringBackCalendar(uuid: number) {
 
 /** Tags whose names are taken at the server become those; whatever else was refused waits for its user. */
 export async function resolveRefusals() {
-  const refused = dbTags.where({ isError: true, error: nameIsTaken }, ...(await ofLoginUser(DbTags.typeName)))
+  const refused = dbTags.where({ isError: true, error: nameIsTaken }, ...(await ofLoginUser())(DbTags.typeName))
   for (const tag of await refused.find()) {
     try {
       await syncError(tag, fetchTag)

@@ -5,6 +5,7 @@ import { syncTables, type SyncTable } from '#protocol/synced-tables.ts'
 import { UserProvider } from '../http/user-provider.ts'
 import { announceSynced } from './announce.ts'
 import { dueRows, hasDue, refusedRows, type SentRow } from './due-rows.ts'
+import { ofLoginUser } from './own-rows.ts'
 import { readRow } from './read-rows.ts'
 import { bringBackCalendar, noMember, nameIsTaken, resolveRefusals } from './refusals.ts'
 import { noteSent, settleRows, type Answered } from './settle-rows.ts'
@@ -19,8 +20,8 @@ export async function uploadDue() {
 /** Tries again what the server refused, each row once. */
 export async function uploadRefused() {
   const tried = new Map<SyncTable, number>()
-  const next = async (table: SyncTable) => {
-    const rows = await refusedRows(table, tried.get(table))
+  const next: typeof dueRows = async (table, own) => {
+    const rows = await refusedRows(table, own, tried.get(table))
     tried.set(table, rows.at(-1)?.localId ?? tried.get(table) ?? 0)
     return rows
   }
@@ -33,8 +34,9 @@ export async function uploadRefused() {
  */
 async function upload(select: typeof dueRows) {
   const sent = new Map<SyncTable, SentRow[]>()
+  const own = await ofLoginUser()
   for (const table of syncTables) {
-    const rows = await select(table)
+    const rows = await select(table, own)
     if (rows.length) sent.set(table, rows)
   }
   if (!sent.size) return false
