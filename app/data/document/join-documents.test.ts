@@ -39,6 +39,7 @@ test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
     [{ insert: '去了' }, { insert: '公', ...bold }, photo, { insert: '园', ...bold }, { insert: '\n' }],
   ],
   ['words that theirs has seen', [text('早饭\n'), text('早饭\n公园\n')], text('早饭\n公园真美\n'), text('早饭\n公园\n外婆家\n'), text('早饭\n公园真美\n外婆家\n')],
+  ['a figure that was sent, and that theirs corrects', [text('花了9元\n'), text('花了28元\n')], text('花了28元\n在家\n'), text('花了39元\n'), text('花了39元\n在家\n')],
   ['words like those that were sent', [[], text('早饭\n')], text('早饭\n午饭\n'), text('晚饭\n'), text('晚饭\n早饭\n午饭\n')],
 ])('two changes of a document are joined: %s', (_, known, ours, theirs, joined) => {
   expect(joinDocuments({ known, ours, theirs })).toEqual(joined)
@@ -58,7 +59,7 @@ test.each([
   ['午饭花了35元', '午饭花了38元，和外婆', '午饭花了36元', '午饭花了38元，和外婆'],
   ['午饭花了35元', '午饭花了三十六元，打车12元', '午饭花了38元', '午饭花了三十六元，打车12元'],
   ['喝奶', '喝奶60ml', '喝奶90ml，睡了', '喝奶60ml，睡了'],
-  ['公园', '公园\\n午饭花了35元', '公园\\n午饭花了35元，和外婆', '公园\\n午饭花了35元，和外婆'],
+  ['公园', '公园\\n午饭花了35元', '公园\\n和外婆午饭花了35元', '公园\\n和外婆午饭花了35元'],
   ['会走路了', '自己走路了', '自己走路了，走了三步', '自己走路了，走了三步'],
 ])('what two people make of the words "%s" makes no new figure, and nothing twice', (...versions) => {
   const [known, ours, theirs, joined] = versions.map((say) => `{"voice_record":{"say":"${say}"}}`) as [string, string, string, string]

@@ -35,7 +35,7 @@ function joinChanges(base: Line[], earlier: Line[], last: Line[]) {
 
 /** What both have written stands once, in the longer wording. */
 function joinNew(own: Line[], others: Line[]) {
-  const isNotIn = (lines: Line[]) => (line: Line) => !lines.some(({ text }) => text.startsWith(line.text.trimEnd()))
+  const isNotIn = (lines: Line[]) => (line: Line) => !lines.some(({ text }) => text.includes(line.text.trimEnd()))
   const left = own.filter(isNotIn(others))
   return [...left, ...others.filter(isNotIn(left))]
 }
