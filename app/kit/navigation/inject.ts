@@ -36,14 +36,18 @@ export function useFocus(element: Readonly<ShallowRef<HTMLElement | null>>, befo
   onMounted(() => {
     if (!element.value?.contains(document.activeElement)) element.value?.focus({ preventScroll: true })
   })
-  function giveBack() {
+  function giveBack(closing: HTMLElement) {
     const { element, hasRing } = before
-    if (element instanceof HTMLElement && !isTextField(element)) queueMicrotask(() => focusAgain(element, hasRing))
+    if (!(element instanceof HTMLElement) || isTextField(element)) return
+    queueMicrotask(() => isTaken(closing) || focusAgain(element, hasRing))
   }
   // What closes still moves out for a while.
-  watch(element, (isThere) => isThere || giveBack(), { flush: 'sync' })
-  onBeforeUnmount(() => element.value && giveBack())
+  watch(element, (isThere, closing) => isThere || giveBack(closing!), { flush: 'sync' })
+  onBeforeUnmount(() => element.value && giveBack(element.value))
 }
+
+/** The choice in a menu may have opened a field, which has the keyboard by now. */
+const isTaken = (closing: HTMLElement) => document.activeElement !== document.body && !closing.contains(document.activeElement)
 
 /** After typing, browsers would draw a ring also around what was touched. */
 function focusAgain(element: HTMLElement, hasRing = true) {

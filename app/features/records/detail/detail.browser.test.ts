@@ -17,7 +17,7 @@ test('a record is edited, pinned and deleted on its page', async () => {
   await card('去海边').getByText('去海边').click()
 
   await choose('编辑')
-  await field.fill('去山里')
+  await content.locator(':focus').fill('去山里')
   await press(phone, '取消')
   await content.getByText('去海边').click()
   expect(await field.inputValue()).toBe('去海边')
