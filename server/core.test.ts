@@ -88,8 +88,9 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
   const [ofOwner] = (await download(member, 'DbCalendarUserIndex')).filter(
     (it) => it.user_id === owner.userId,
   )
-  expect(await upload(member, 'DbCalendarUserIndex', later(ofOwner!, { is_delete: true }))).toMatchObject({
-    is_delete: false,
+  const ended = later(ofOwner!, { is_delete: true })
+  expect(await upload(member, 'DbCalendarUserIndex', ended), 'which waits on the phone for the owner').toMatchObject({
+    error: expect.stringContaining('主人'),
   })
 
   const { messages } = connect(owner)

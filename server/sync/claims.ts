@@ -78,7 +78,10 @@ const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
   return { place: stored, stored, fixed }
 }
 
-/** A membership is its member's; the calendar's owner can end it, and nobody can end the owner's. For all others it stays as it is. */
+/**
+ * A membership is its member's; the calendar's owner can end it, and nobody can end the owner's. What they have changed on
+ * a phone that somebody else uses by now waits there until they are back.
+ */
 const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
   const calendar = calendarOf(server, userId, sent.calendar_id, sent.calendar_uuid)
   const place = { calendarId: calendar.id, ownerId: 0 }
@@ -86,7 +89,10 @@ const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
   const ownerId = calendar.version.user_id
   if (!stored) refuseUnless(!membershipOf(server, calendar.id, userId), '请用邀请码加入日历')
   const memberId = stored ? stored.version.user_id : userId
-  if (stored && memberId !== userId && ownerId !== userId) return { place, stored, fixed: stored.version }
+  if (stored && memberId !== userId && ownerId !== userId) {
+    refuseUnless(sent.updated_at <= stored.version.updated_at, '只有日历的主人和成员自己能修改')
+    return { place, stored, fixed: stored.version }
+  }
   const fixed = { user_id: memberId, calendar_uuid: calendar.uuid }
   return { place, stored, fixed: memberId === ownerId ? { ...fixed, is_delete: false } : fixed }
 }

@@ -36,21 +36,17 @@ export type Selection = (table: SyncTable) => ((row: unknown) => Condition)[]
 export async function ofLoginUser(): Promise<Selection> {
   const userId = getUserId()
   const places = await dbCalendarUserIndexs.where({ userId }).pick('calendarUuid', 'isDelete')
-  const calendars = await dbAppsCalendars.where().pick('uuid', 'remoteId', 'userId')
-  const fresh = calendars.filter(({ remoteId }) => !remoteId).map(({ uuid }) => uuid)
-  const owned = calendars.filter((calendar) => calendar.userId === userId).map(({ uuid }) => uuid)
+  const fresh = await dbAppsCalendars.where(({ remoteId }) => remoteId.atMost(0)).values('uuid')
   const uuidsOf = (some: typeof places) => some.flatMap(({ calendarUuid }) => calendarUuid ?? [])
   const mine = uuidsOf(places.filter(({ isDelete }) => !isDelete))
   const known = mine.filter((uuid) => !fresh.includes(uuid))
   const isOwn = (table: SyncTable) => (row: OwnerTests) => {
     if (tableOwners[table] === 'user') return row.userId.is(userId)
     if (table === 'DbAppsCalendar') return or(row.userId.is(userId), row.uuid.isIn(mine))
-    const isPlace = table === 'DbCalendarUserIndex'
-    // Only its owner changes somebody else's place in a calendar.
-    const isOthers = isPlace ? row.calendarUuid.isIn(owned) : row.remoteId.above(0)
-    const isAuthor = or(isOthers, row.userId.atMost(0), row.userId.is(userId))
+    const isAuthor = or(row.remoteId.above(0), row.userId.atMost(0), row.userId.is(userId))
     // A calendar and its maker's place in it belong together.
-    return and(isAuthor, or(row.calendarUuid.atMost(0), row.calendarUuid.isIn(isPlace ? uuidsOf(places) : known)))
+    const calendars = table === 'DbCalendarUserIndex' ? uuidsOf(places) : known
+    return and(isAuthor, or(row.calendarUuid.atMost(0), row.calendarUuid.isIn(calendars)))
   }
   return (table) => [isOwn(table) as (row: unknown) => Condition]
 }

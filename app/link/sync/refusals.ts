@@ -10,6 +10,9 @@ import { ofLoginUser } from './own-rows.ts'
 /** What the server says of a tag whose name it already has. */
 export const nameIsTaken = 'tag exists'
 
+/** What it says of a place in a calendar that somebody else has changed on this phone, and that waits for him. */
+export const notYours = '只有日历的主人和成员自己能修改'
+
 /** What the server says to whoever is no member of a calendar, or when it doesn't know that. */
 export const noMember = '你不是这个日历的成员'
 

@@ -217,7 +217,7 @@ test('everything that waits goes up, the oldest first; what must not or can\'t, 
   expect(await readPosition('DbMenstruation')).toBeUndefined()
 })
 
-test('new rows and places in a calendar wait for their user, for a new calendar, and for his return to one that he left', async () => {
+test('new rows wait for their author, for a new calendar, and for his return to one that he left', async () => {
   const fresh = DbAppsCalendar.of({ uuid: 78, userId: 5 })
   await fresh.save()
   await DbCalendarUserIndex.of({ userId: 5, calendarUuid: 78 }).save()
@@ -226,7 +226,6 @@ test('new rows and places in a calendar wait for their user, for a new calendar,
   await record(3, { userId: 5, calendarUuid: 78 }).save()
   await DbCalendarUserIndex.of({ userId: 5, calendarUuid: 79, isDelete: true, isSync: true }).save({ isSync: false })
   await record(4, { userId: 5, calendarUuid: 79 }).save()
-  await DbCalendarUserIndex.of({ uuid: 5, remoteId: 1005, userId: 6, calendarUuid: calendar }).save()
   const sent = acceptUploads()
   await uploadDue()
   const rows = sent.map((batches) => batches.map(({ table, data }) => [table, ...data!.map(({ uuid }) => uuid)]))
@@ -236,8 +235,9 @@ test('new rows and places in a calendar wait for their user, for a new calendar,
   ])
 
   UserSession.instance.set({ userId: 6 })
+  await DbCalendarUserIndex.of({ userId: 6, calendarUuid: calendar, isSync: true }).save({ isSync: false })
   await uploadDue()
-  expect(sent.at(-1)).toMatchObject([{ data: [{ uuid: 1 }] }, { data: [{ uuid: 5 }] }])
+  expect(sent.at(-1)).toMatchObject([{ data: [{ uuid: 1 }] }])
 })
 
 test('a photo that was added goes up before its record, but holds up no words', async () => {

@@ -7,7 +7,7 @@ import { announceSynced } from './announce.ts'
 import { dueRows, hasDue, refusedRows, type SentRow } from './due-rows.ts'
 import { ofLoginUser } from './own-rows.ts'
 import { readRow } from './read-rows.ts'
-import { bringBackCalendar, noMember, nameIsTaken, resolveRefusals } from './refusals.ts'
+import { bringBackCalendar, nameIsTaken, noMember, notYours, resolveRefusals } from './refusals.ts'
 import { noteSent, settleRows, type Answered } from './settle-rows.ts'
 import { tellRefused } from './sync-fault.ts'
 
@@ -72,7 +72,7 @@ async function settleBatch({ table, data, error }: SyncBatch, sent: SentRow[]) {
     const answer = reply && (await readAnswer(table, reply, error))
     if (answer) rows.push({ localId, sentAt, ...answer })
     const isWelcomeSoon = answer?.error === noMember && (await bringBackCalendar(toInteger(json.calendar_uuid) ?? 0))
-    if (answer?.error && !isWelcomeSoon && ![nameIsTaken, refusal].includes(answer.error)) refused.push(answer.error)
+    if (answer?.error && !isWelcomeSoon && ![nameIsTaken, notYours, refusal].includes(answer.error)) refused.push(answer.error)
   }
   const localIds = await settleRows({ table, rows })
   if (localIds.length) announceSynced(table, localIds)
