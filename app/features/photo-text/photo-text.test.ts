@@ -4,7 +4,7 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { isExist, loadFile } from '#app/data/file/local-copy.ts'
-import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make, type RouteEntry } from '#app/kit/controller.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
@@ -18,10 +18,10 @@ vi.mock('#app/services/photos/files-of-assets.ts', () => ({ filesOfAssets: () =>
 const close = vi.fn()
 let photo: DbFileInfo
 
-function open() {
+function open(argv?: DbMenstruation) {
   const routeEntry = { name: 'page', props: {}, close } as unknown as RouteEntry
   const current = DbCalendarUserIndex.of({ calendarUuid: 7 })
-  return make(PublishRecordImageController, { arguments: { current }, routeEntry, ready: Promise.resolve() })
+  return make(PublishRecordImageController, { arguments: { current, argv }, routeEntry, ready: Promise.resolve() })
 }
 
 beforeEach(async () => {
@@ -66,4 +66,19 @@ test('what was written is there when the page is opened again, unless its writer
   await next.onDiscard()
   next.close()
   expect([open().page.say, isExist(photo)]).toEqual(['', false])
+})
+
+test('what others write into a record while somebody changes it stands there, too, also after the end of the app', async () => {
+  const first = open()
+  first.text = '去海边'
+  await first.onSave()
+  const record = (await dbMenstruations.where({}).first())!
+  const page = open(record)
+  page.text = '去海边看日出'
+  page.close()
+  record.voiceRecordContext.say = '六点起床\n去海边'
+  record.updateContext()
+  await record.save()
+  await open(record).onSave()
+  expect(record.say).toBe('六点起床\n去海边看日出')
 })
