@@ -2,7 +2,7 @@ import { readShipped } from '../catalogue/record-types.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 
-interface Form {
+export interface Form {
   name: string
   /** Of its numbers, by their keys. */
   units: Record<string, string>
@@ -38,8 +38,8 @@ function partOf(value: unknown, unit = '') {
   const { start_timer: start = '', end_timer: end, left_duration = 0, right_duration = 0 } = Object(value)
   const span = end ? Date.parse(`${end}Z`) - Date.parse(`${start}Z`) : left_duration + right_duration
   const minutes = Math.round(span / 60_000)
-  const when = end ? `${start.slice(11, 16)}到${end.slice(11, 16)} ` : ''
+  const when = end ? `${String(start).slice(11, 16)}到${String(end).slice(11, 16)} ` : ''
   if (minutes > 0) return [{ words: `${when}${minutes}分钟`, amount: minutes, unit: '分钟' }]
   const isText = value && (typeof value !== 'object' || Array.isArray(value))
-  return isText ? [{ words: `${value}${unit}`, amount: Number(value) || 0, unit }] : []
+  return isText ? [{ words: `${String(value).replace(/,$/, '')}${unit}`, amount: Number(value) || 0, unit }] : []
 }

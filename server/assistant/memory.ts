@@ -3,7 +3,7 @@ import type { Author } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { today } from '../time.ts'
 import { askedDays } from './asked-days.ts'
-import { formsOf, readEntry } from './entered.ts'
+import { type Form, formsOf, readEntry } from './entered.ts'
 import type { Said } from './mind.ts'
 import type { Day } from './reading/findings.ts'
 import { listOf } from './record-text.ts'
@@ -30,35 +30,56 @@ export async function remember(author: Author, { question, calendarId = 0 }: Sai
   const [from, to] = askedDays(question, day)
   const calendars = calendarId ? [calendarId] : calendarsOf(author)
   const forms = formsOf(author.server)
-  const { records } = await recollect(author, question, calendarId, mostMentions)
-  const [named, entries, months]: [Found[], Found[], Memory['months']] = [[], [], new Map()]
-  const add = (date: string, name: string, unit: string, amount: number) => {
-    const sums = months.getOrInsertComputed(date.slice(0, 7), () => new Map<string, number>())
+  const named = [...forms].filter(([, { name }]) => question.includes(name))
+  const { records: mentions } = await recollect(author, question, calendarId, mostMentions)
+  const days = new Days(forms)
+  for (const id of calendars) await lookThrough(author, id, { from, to, take: (record, date) => days.take(record, date) })
+  const last: Found[] = []
+  for (const id of calendars) for (const form of named) last.push(...(await lastOf(author, id, form)))
+  return {
+    today: day,
+    records: inShort([...mentions, ...days.records], lettersOfRecords),
+    entries: inShort([...last, ...days.entries.sort(latestFirst)], lettersOfEntries),
+    months: days.months,
+  }
+}
+
+/** What stands in the records of some days. */
+class Days {
+  readonly records: Found[] = []
+  readonly entries: Found[] = []
+  readonly months: Memory['months'] = new Map()
+  private readonly forms: Map<string, Form>
+
+  constructor(forms: Map<string, Form>) {
+    this.forms = forms
+  }
+
+  take(record: Version, date: string) {
+    const { form_name, theme, reserved_number_fields3: yuan } = record
+    const form = this.forms.get(String(form_name))
+    if (form_name === 'accounting_expense') this.add(date, `支出 ${listOf(theme)[0]}`, '元', Number(yuan))
+    else if (form_name === 'accounting_income') this.add(date, `收入 ${listOf(theme)[0]}`, '元', Number(yuan))
+    else if (form) {
+      const { text, sums } = readEntry(form, record)
+      this.entries.push({ date, text })
+      for (const [unit, amount] of sums) this.add(date, form.name, unit, amount)
+    } else this.records.push({ date, text: textWith('', record) })
+  }
+
+  private add(date: string, name: string, unit: string, amount: number) {
+    const sums = this.months.getOrInsertComputed(date.slice(0, 7), () => new Map<string, number>())
     const key = `${name}（${unit}）`
     sums.set(key, Math.round(((sums.get(key) ?? 0) + amount) * 100) / 100)
   }
-  const take = (record: Version, date: string) => {
-    const { form_name, theme, reserved_number_fields3: yuan } = record
-    const form = forms.get(String(form_name))
-    if (form_name === 'accounting_expense') add(date, `支出 ${listOf(theme)[0]}`, '元', Number(yuan))
-    else if (form_name === 'accounting_income') add(date, `收入 ${listOf(theme)[0]}`, '元', Number(yuan))
-    else if (form) {
-      const entry = readEntry(form, record)
-      entries.push({ date, text: entry.text })
-      for (const [unit, amount] of entry.sums) add(date, form.name, unit, amount)
-    } else records.push({ date, text: textWith('', record) })
-  }
-  for (const id of calendars) await lookThrough(author, id, { from, to, take })
-  for (const [name, form] of forms) {
-    if (!question.includes(form.name)) continue
-    const takeLast = (record: Version, date: string) => named.push({ date, text: readEntry(form, record).text }) % lastOfNamed === 0
-    for (const id of calendars) await lookThrough(author, id, { word: `"form_name":"${name}"`, take: takeLast })
-  }
-  entries.sort(latestFirst)
-  return {
-    ...{ today: day, months, records: inShort(records, lettersOfRecords) },
-    entries: inShort([...named, ...entries], lettersOfEntries),
-  }
+}
+
+/** What was last entered into a form, however long ago. */
+async function lastOf(author: Author, calendarId: number, [name, form]: [string, Form]) {
+  const found: Found[] = []
+  const take = (record: Version, date: string) => found.push({ date, text: readEntry(form, record).text }) === lastOfNamed
+  await lookThrough(author, calendarId, { word: `"form_name":"${name}"`, take })
+  return found
 }
 
 /** Those that come first go in. */
