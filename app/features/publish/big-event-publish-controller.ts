@@ -125,7 +125,8 @@ export class BigEventPublishController extends BaseController {
     return this.withoutKeypad(async () => {
       const offered = await getAllThemes(this.currentCalendar)
       const chosen = await onShowSelectedTag(this, { tagType: DbTagType.voiceRecord, title: '选择标签', offered, isSave: true })
-      if (chosen.length) this.textController.text += ` ${chosen.map(({ name }) => `#${toTagName(name)}`).join(' ')} `
+      const tags = chosen.map(({ name }) => `#${toTagName(name)} `).join('')
+      if (tags) this.textController.text = `${this.textController.text} ${tags}`.trimStart()
     })
   }
 

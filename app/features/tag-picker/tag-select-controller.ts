@@ -110,7 +110,13 @@ export class TagSelectController extends BaseController {
   private hear(text: string) {
     this.cancelSearch()
     if (text) this.cancelSearch = clock.after(pause, () => this.search(text))
-    else this.displayed = this.offered
+    else this.displayed = this.atHand
+  }
+
+  /** What was picked from elsewhere, or is new, stays in sight. */
+  private get atHand() {
+    const names = new Set(this.offered.map(({ name }) => name))
+    return [...this.selected.filter(({ name }) => !names.has(name)), ...this.offered]
   }
 
   private search(text: string) {

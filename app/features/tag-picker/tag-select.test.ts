@@ -43,6 +43,7 @@ test('what is typed finds tags of the calendar; what is not there can be made, a
   picker.toggleTag(picker.displayed[0]!)
   picker.text = ' #外婆 家 '
   expect(await picker.create()).toBeUndefined()
+  await vi.waitFor(() => expect(namesOf(picker.displayed)).toEqual(['海边', '外婆家']))
   expect(namesOf(await picker.confirm())).toEqual(['海边', '外婆家'])
   expect(await dbTags.where({ name: '外婆家' }).find()).toMatchObject([{ calendarUuid: 7, tagType: ['voiceRecord'] }])
   picker.close()
