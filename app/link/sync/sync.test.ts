@@ -88,6 +88,13 @@ test.each<[string, object, string, boolean]>([
   expect(isReplaced(stored as never, { updatedAt } as never)).toBe(expected)
 })
 
+test('what a server that was set back has read anew is news, even under the same time', async () => {
+  const known = record(1, { ...inStep, remoteId: 1001, updatedAt: early })
+  await known.save({ isSync: false })
+  await receiveServerEvent({ DbMenstruation: fromServer(1, { updated_at: early, location_name: 'lake' }) })
+  expect(known.locationName).toBe('lake')
+})
+
 const bottle = (amount: string, content: string) => JSON.stringify({ baby_bottle: { sub_weight: amount, category: content } })
 
 /** A bottle that all phones know, of which this one has changed the amount at nine. */
