@@ -4,10 +4,10 @@ import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { HeatController } from '#app/features/charts/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
+import { groupByDate, type EventDateGroup } from '#app/services/records/date-groups.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { TagServices } from '#app/services/tags/tag-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
-import { groupByDate, type EventDateGroup } from './date-groups.ts'
 
 export interface Wanted {
   /** Shows how often the tag was used, if there is one. */

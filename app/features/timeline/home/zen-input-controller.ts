@@ -7,9 +7,12 @@ import { BaseController } from '#app/kit/controller.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { isSeen } from '#app/kit/navigation/in-front.ts'
+import { openWith } from '#app/kit/navigation/open-with.ts'
 import { timeToWriteOn } from '#app/services/records/day-pages.ts'
-import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
+
+/** The first page needn't wait for them. */
+const loadServices = () => import('#app/services/records/menstruation-services.ts')
 
 /** The one field of the zen mode. */
 export class ZenInputController extends BaseController {
@@ -32,17 +35,23 @@ export class ZenInputController extends BaseController {
   async send(page: Day) {
     const { task, field: { text } } = this
     const recordContext = VoiceRecordContext.of({ say: text.trim() })
+    const publication = { date: timeToWriteOn(page), recordContext, operation: task, drafts: [this.draft] }
     this.isSending = true
     try {
-      const publication = { date: timeToWriteOn(page), recordContext, operation: task, drafts: [this.draft] }
-      await MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication)
-      if (this.task === task) this.task = undefined
-      // What was written in the meantime stays.
-      this.field.text = this.field.text.replace(text, '')
+      const record = await openWith(loadServices, ({ MenstruationServices }) =>
+        MenstruationServices.webSocketSendRecordContext(this.currentCalendar, publication),
+      )
+      if (record) this.finish(text, task)
     } catch (error) {
       // The service has told the user, and the text is still there.
       debugLog('Nothing was published', { error, tag: 'timeline' })
     }
     this.isSending = false
+  }
+
+  /** What was written in the meantime stays. */
+  private finish(text: string, task?: OperationItem) {
+    if (this.task === task) this.task = undefined
+    this.field.text = this.field.text.replace(text, '')
   }
 }

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
-import { startRecording, type Recording } from '#app/platform/microphone.ts'
+import type { Recording } from '#app/platform/microphone.ts'
 import { bytesASecond, waveHeader } from '#app/services/speech/wave-header.ts'
 import { join, type Bytes } from '#protocol/bytes.ts'
 import { convertToSamples } from './wave-levels.ts'
@@ -23,6 +23,7 @@ export class Spoken {
   }
 
   async start(hear: () => void) {
+    const { startRecording } = await import('#app/platform/microphone.ts')
     this.recording = await startRecording((chunk) => {
       this.add(chunk)
       hear()
