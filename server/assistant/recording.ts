@@ -18,7 +18,8 @@ const [patience, longestPatience] = [9000, 120_000]
 const recordingsAtOnce = 2
 
 export interface Recording {
-  /** Nobody but the speaker's phone keeps it: it is private, or said in a talk. */
+  mode: string
+  /** Nobody keeps it: it was said in a talk. */
   isPassing: boolean
   /** It was said before, in private. */
   isEarlier: boolean
@@ -44,10 +45,10 @@ export async function hear(connection: Connection, { type, token, payload }: Spe
 
 function begin(connection: Connection, payload: Uint8Array, token: number) {
   const { recordings, server } = connection
-  const { sourceType, storageMode, isEarlier = false } = JSON.parse(new TextDecoder().decode(payload))
+  const { sourceType, storageMode: mode = 'cloud', isPassing = false, isEarlier = false } = JSON.parse(new TextDecoder().decode(payload))
   refuseUnless(sourceType === 'record', '无法识别的录音')
   const key = newSecret(server.world)
-  recordings.set(key, { isPassing: isPrivate(storageMode), isEarlier, parts: [], length: 0 })
+  recordings.set(key, { mode, isPassing, isEarlier, parts: [], length: 0 })
   const [oldest] = recordings.keys()
   if (recordings.size > recordingsAtOnce) recordings.delete(oldest!)
   push(connection, 'AudioChannel', { channelKey: key, token })
@@ -69,13 +70,12 @@ function add(recording: Recording, audio: Uint8Array) {
 /** What nobody could understand isn't kept here: its phone then makes a record of it without words. */
 async function finish(connection: Connection, recording: Recording, token: number) {
   const wave = Buffer.concat([waveHeader(recording.length), ...recording.parts])
-  const { isPassing, isEarlier } = recording
-  // Of what is said in a talk the user's calendars tell whether it is private.
-  const mind = mindFor(connection, { mode: isEarlier ? 'smart' : isPassing ? undefined : 'cloud' })
+  const { mode, isPassing, isEarlier } = recording
+  const mind = mindFor(connection, { mode })
   const test = `（测试语音）收到一段 ${(recording.length / bytesASecond).toFixed(1)} 秒的录音。`
   const text = mind.hear ? await mind.hear(connection, wave, isEarlier ? longestPatience : patience) : test
   refuseUnless(text, '没有听清录音里的话')
-  const url = isPassing ? '' : keep(connection, wave, recording.length)
+  const url = isPassing || isPrivate(mode) ? '' : keep(connection, wave, recording.length)
   push(connection, 'RecordResponse', { token, text, end: true, url })
 }
 

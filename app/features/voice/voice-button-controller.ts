@@ -47,6 +47,9 @@ export class VoiceButtonController extends BaseController {
     await this.lookForPermission()
   }
 
+  /** Nothing is kept of what is said, but its words. */
+  protected readonly isPassing: boolean = false
+
   protected get storageMode(): StorageMode {
     return this.currentCalendar.getStorageModel()
   }
@@ -98,7 +101,7 @@ export class VoiceButtonController extends BaseController {
     Object.assign(this, { isRecording: true, isCancel: false, callback })
     haptics.light()
     callback.onStartRecord?.()
-    if (await this.speechToTextController.startRecord(this.storageMode)) return
+    if (await this.speechToTextController.startRecord(this.storageMode, this.isPassing)) return
     this.release()
     await this.lookForPermission()
     if (this.hasRecordPermission) snackbar('提示', '麦克风无法使用，请稍后再试')

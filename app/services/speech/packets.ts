@@ -1,9 +1,15 @@
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { join, toUtf8, type Bytes } from '#protocol/bytes.ts'
 
-/** In a private mode the server keeps no recording. */
-export const startPacket = (storageMode: StorageMode) =>
-  toUtf8(JSON.stringify({ sourceType: 'record', ...(storageMode === StorageMode.smart && { storageMode }) }))
+/** In a private mode the server keeps no recording, nor one that is only to pass. */
+export const startPacket = (storageMode: StorageMode, isPassing: boolean) =>
+  toUtf8(
+    JSON.stringify({
+      sourceType: 'record',
+      ...(storageMode === StorageMode.smart && { storageMode }),
+      ...(isPassing && { isPassing }),
+    }),
+  )
 
 /** Begins one that was said before, in private: the server has time for it. */
 export const earlierPacket = () =>

@@ -232,9 +232,9 @@ test('an answer that a restart of the server has cut off is given after it', asy
 
 test('what is spoken becomes text; what can’t be heard stays with its phone, and is heard with its record', async () => {
   const { socket, calendar, publish, rows, entries } = await openPhone('13800000006')
-  const speak = async (storageMode?: string) => {
+  const speak = async (start: Json = {}) => {
     socket.heard.splice(0)
-    socket.speak({ type: SpeechType.start, token: 1, payload: toUtf8(JSON.stringify({ sourceType: 'record', storageMode })) })
+    socket.speak({ type: SpeechType.start, token: 1, payload: toUtf8(JSON.stringify({ sourceType: 'record', ...start })) })
     const { channelKey } = (await socket.next(({ response }) => response === 'AudioChannel')).data
     const header = toUtf8(JSON.stringify({ channel_key: channelKey }))
     const payload = (audio: Uint8Array) => Buffer.concat([Uint8Array.of(0, 0, 0, header.length), header, audio])
@@ -245,7 +245,8 @@ test('what is spoken becomes text; what can’t be heard stays with its phone, a
   says = ({ model, file }) => `${model} ${file.name} ${file.size}`
   const heard = await speak()
   expect(heard).toMatchObject({ text: 'ears voice.wav 32044', end: true, url: expect.stringContaining('duration=1000') })
-  expect(await speak('smart'), 'in a talk').toMatchObject({ text: 'ears voice.wav 32044', end: true, url: '' })
+  expect(await speak({ isPassing: true }), 'in a talk').toMatchObject({ text: 'ears voice.wav 32044', end: true, url: '' })
+  expect(await speak({ storageMode: 'smart' })).toMatchObject({ error: expect.stringContaining('私密') })
   says = () => broken
   expect(await speak()).toEqual({ token: 3, error: '智能服务没有回应，请稍后再试' })
   says = () => ' '

@@ -1,3 +1,4 @@
+import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbBotProfile } from '#app/data/chat/db-bot-profile.ts'
 import { chatLogsOf, DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType } from '#app/data/chat/db-chat-session.ts'
@@ -40,6 +41,7 @@ export class LiveChatController extends BaseController<LiveChatArguments | undef
     onStartRecord: () => {
       const log = DbChatLogs.of({ role: 'user', typingText: '…' })
       this.spoken = { log, talk: this.talk, chat: this.chat }
+      this.voice.talksIn = getCalendar(this.chat.calendarUuid)
       this.scroll.stayAtEnd()
     },
     onSendRecord: ({ text }: SpeechToTextResult) => {

@@ -35,9 +35,11 @@ export class OnlineSpeechService implements Disposable {
   private isSending = false
   private isSpoken = false
   private readonly mode: StorageMode
+  private readonly isPassing: boolean
 
-  constructor(mode: StorageMode = StorageMode.cloud) {
+  constructor(mode: StorageMode = StorageMode.cloud, isPassing = false) {
     this.mode = mode
+    this.isPassing = isPassing
     return shallowReactive(this)
   }
 
@@ -90,7 +92,7 @@ export class OnlineSpeechService implements Disposable {
   private begin() {
     this.channelKey = undefined
     if (this.isSpoken) this.answered.resolve(undefined)
-    else if (this.isHeard) this.line.send(startPacket(this.mode), SpeechType.start)
+    else if (this.isHeard) this.line.send(startPacket(this.mode, this.isPassing), SpeechType.start)
   }
 
   private follow(channelKey: string) {

@@ -36,9 +36,9 @@ export class SpeechToTextController implements Disposable {
     return this.service.error
   }
 
-  /** Answers whether the user is heard. The mode says whether the server may listen, and keep the recording. */
-  startRecord(mode: StorageMode) {
-    this.service = new OnlineSpeechService(mode)
+  /** Answers whether the user is heard. The mode says whether the server may listen, and keep the recording unless it is passing. */
+  startRecord(mode: StorageMode, isPassing: boolean) {
+    this.service = new OnlineSpeechService(mode, isPassing)
     return this.service.start()
   }
 
