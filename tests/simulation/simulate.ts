@@ -57,7 +57,8 @@ export async function simulate(seed: number): Promise<string[]> {
   // Whoever had joined since the copy was made must be invited again, and tags of one name stay two where one was lost.
   const judged = saved.filter(({ table, word }) => !network.isSetBack || (table !== 'DbCalendarUserIndex' && !word?.startsWith('twin')))
   const faults = await judge({ phones, saved: judged, shared: family.calendar.uuid, isSetBack: network.isSetBack })
-  if (!network.isSetBack) faults.push(...(await judgeAccountBook(phones)), ...(await judgeTicks(phones, { ...users, ...family })))
+  if (!network.isSetBack)
+    faults.push(...(await judgeAccountBook(phones)), ...(await judgeTicks(phones, family.calendar, users.ticks)))
   const leaked = [...network.leaks, ...leaks.find(lines)]
   for (const phone of phones) phone.throwAway()
   network.core.close()

@@ -1,12 +1,7 @@
 import type { Phone } from './phone.ts'
 
-interface Ticked {
-  ticks: ReadonlySet<string>
-  calendar: { uuid: number }
-}
-
 /** Each phone shows all that somebody has ticked. */
-export async function judgeTicks(phones: Phone[], { ticks, calendar }: Ticked): Promise<string[]> {
+export async function judgeTicks(phones: Phone[], calendar: { uuid: number }, ticks: ReadonlySet<string>): Promise<string[]> {
   const faults = phones.map(async ({ name, page }) => {
     const lost = ticks.difference(new Set(await page!.ticksIn(calendar.uuid)))
     return [...lost].map((item) => `${item} is lost on ${name}`)

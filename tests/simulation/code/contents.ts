@@ -79,7 +79,7 @@ export const isSaid = (row: SyncDbInterface): row is DbMenstruation => row insta
 function writtenIn(row: SyncDbInterface): Version['written'] {
   const map = (row as DbTags).attrMap
   const { bottle } = row instanceof DbMenstruation ? row.data : map
-  const word = isSaid(row) ? row.say.split('\n').find(isWord) : map.word
+  const word = isSaid(row) ? row.say.split('\n').filter(isWord).join() || undefined : map.word
   const place = row[placeOf(row) as keyof SyncDbInterface]
   return { word, place, ...(bottle as object) } as Version['written']
 }
