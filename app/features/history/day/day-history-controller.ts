@@ -25,7 +25,8 @@ export class DayHistoryController extends BaseController {
   show(day: Day, types: readonly DbApps[]) {
     this.drop(this.reading)
     Object.assign(this, { day, historyItems: [], reading: undefined })
-    const records = formRecordsOfDays(this.currentCalendar, day, day, types.map(({ formName }) => formName))
+    const formNames = types.map(({ formName }) => formName)
+    const records = formRecordsOfDays(this.currentCalendar, day, day, formNames).sort('-updatedAt')
     this.reading = this.own(new FollowedRows(() => records.live((records) => (this.historyItems = itemsOf(records)))))
   }
 
