@@ -40,6 +40,8 @@ const tell = (fault: string) => snackbar('错误', fault)
 export class FormEntry extends BaseController<Entering> {
   form!: PromptsForm
   remark = ''
+  /** What others change waits meanwhile: the keyboard would lose its unfinished word, and the cursor its place. */
+  isTyping = false
   private record!: DbMenstruation
   /** What stood there when the user began, or when others changed it last. */
   private before!: Entered
@@ -58,8 +60,8 @@ export class FormEntry extends BaseController<Entering> {
     const read = (): Kept | undefined => (this.isTouched ? [this.entered.form, this.remark, this.before] : undefined)
     this.draft = keepDraft(this, () => this.draftName, read, ([form, remark, before]) => this.hear({ form, remark }, before))
     this.addEver(
-      () => [this.record, ...this.chosen].map(({ dataString, attribute }) => dataString + attribute).join(),
-      () => this.isStoring || this.hear(),
+      () => !this.isTyping && [this.record, ...this.chosen].map(({ dataString, attribute }) => dataString + attribute).join(),
+      () => this.isTyping || this.isStoring || this.hear(),
     )
   }
 
@@ -92,6 +94,7 @@ export class FormEntry extends BaseController<Entering> {
 
   /** The first save makes an entry, later ones change it. */
   async save() {
+    this.isTyping = false
     if (!this.check()) return false
     const { entered, isChoice } = this
     this.isStoring = true

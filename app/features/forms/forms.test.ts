@@ -249,6 +249,20 @@ test.each(['stays open', 'is ended and opened again'])('what others correct in a
   expect(record.getAttr(DbMenstruationAttributes.remark, toText)).toBe('没喝完\n睡着了')
 })
 
+test('what others remark waits while something is typed, and is joined with it at the latest by the save', async () => {
+  const record = DbMenstruation.of({ formName: 'bottle', calendarUuid: 1, date: now(), dataString: '{"amount":"120"}' })
+  await record.save()
+  const form = await open('bottle', '2026-05-15', record)
+  const [entry] = form.entries
+  Object.assign(entry!, { isTyping: true, remark: 'wan' })
+  record.setAttr(DbMenstruationAttributes.remark, '没喝完')
+  await record.save()
+  expect(entry!.remark).toBe('wan')
+  entry!.remark = '晚安'
+  await form.saveForm()
+  expect(record.getAttr(DbMenstruationAttributes.remark, toText)).toBe('没喝完\n晚安')
+})
+
 test('what is half-written outlives a save that fails, and belongs to the entry as soon as there is one', async () => {
   const form = await open('bottle')
   amountOf(form).text = '12'
