@@ -1,8 +1,10 @@
 import Delta, { type Op } from 'quill-delta'
 import type { Operation } from './document.ts'
 
-/** 36.5, 1,200, 08:30, 三十五 and 3万5 are one each. */
-const figures = /([\d０-９零〇一二两三四五六七八九十百千万亿]+(?:[.,:．：][\d０-９]+)*)/
+const number = '[\\d０-９零〇一二两三四五六七八九十百千万亿]+(?:[.,:．：][\\d０-９]+)*'
+
+/** 36.5, 1,200, 08:30, 三十五, 3万5, 8点半, 2小时30分 and 3块5 are one each. */
+const figures = new RegExp(`(${number}(?:个半)?(?:(?:点|小时|块)(?:半|${number}(?:分钟?)?)?)?)`)
 
 export const isFigure = ({ insert }: Op) => typeof insert === 'object' && 'figure' in insert
 
