@@ -38,6 +38,11 @@ export abstract class AnalysedRecord extends PayloadRecord {
     return now() <= add(since, { seconds: patience })
   }
 
+  /** The assistant is at work on new words, but has said none: what stands there is its earlier answer. */
+  get isAnsweredAnew(): boolean {
+    return this.isRequesting && this.analyzeResults?.context === this.storedResults?.Context
+  }
+
   /** Why the server or its assistant couldn't take the record. */
   get failure(): string | undefined {
     return (this.isError && this.error) || this.analyzeResults?.error
@@ -187,6 +192,11 @@ export abstract class AnalysedRecord extends PayloadRecord {
     return [...new Set(values.flatMap(([key, { valType }]) => (valType === SharedValueType.num ? key : [])))]
   }
 
+  /** Without what the assistant is writing just now. */
+  private get storedResults() {
+    return toMap(this.attrMap[GptAnalyzeResults.typeName])
+  }
+
   private flag(key: DbMenstruationAttributes) {
     return this.getAttr(key, toBoolean) ?? false
   }
@@ -200,7 +210,7 @@ export abstract class AnalysedRecord extends PayloadRecord {
 
   /** What the assistant had begun to write is dropped; an earlier answer stands again. */
   private endAnalysis() {
-    const stored = toMap(this.attrMap[GptAnalyzeResults.typeName])
+    const stored = this.storedResults
     if (!stored?.isProgress) return
     if (!stored.Context) return this.removeGptAnalyzeResults()
     this.setAttrObj(GptAnalyzeResults.fromJson({ ...stored, isProgress: false }))
