@@ -104,6 +104,13 @@ test('a sleep is timed from its start until it ends, or another child is looked 
   await vi.waitFor(() => expect(toolbar.buttonOf(toolbar.topApps[0]!).isActive).toBe(false))
   await clock.advance(30_000)
   expect(times()[0]).toBe('02:30')
+
+  const morning = write(`${today} 20:01`, { formName: 'baby_sleep' })
+  const nap = (morning.getFormContext() as BabySleepContext).sleep
+  Object.assign(nap, { startTimer: `${today} 09:00:00.000000`, endTimer: `${today} 10:00:00.000000` })
+  morning.updateContext()
+  await morning.save()
+  await clock.advance(1000)
   expect(toolbar.buttonOf(toolbar.topApps[0]!).lastTime).toBe(sleep.startTimer)
   toolbar.close()
 })

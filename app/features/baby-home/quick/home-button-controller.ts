@@ -1,6 +1,6 @@
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
-import { today, type Day } from '#app/base/time.ts'
+import { compareTimes, today, type Day } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
@@ -8,6 +8,13 @@ import { followDay } from '#app/kit/follow-day.ts'
 import { getLastRecord } from '#app/services/apps/last-record.ts'
 
 const isRunning = (record: DbMenstruation) => record.getFormContext().isTimerActive()
+
+/** When it happened: a nap is entered after it. */
+const timeOf = (record: DbMenstruation) => record.getFormContext().getDate()
+
+/** What runs, or else what happened last, in whatever order the naps of a day were entered. */
+const latestOf = (records: readonly DbMenstruation[]) =>
+  records.find(isRunning) ?? records.toSorted((one, other) => compareTimes(timeOf(other), timeOf(one)))[0]
 
 /** The latest record of one type or of those below it, and how long it has been running; what runs comes first. */
 export class HomeButtonController extends BaseController {
@@ -27,7 +34,7 @@ export class HomeButtonController extends BaseController {
 
   override onInit() {
     this.own(followDay((day) => (this.today = day)))
-    this.own(getLastRecord([this.app], this.currentCalendar, (records) => this.show(records.find(isRunning) ?? records[0])))
+    this.own(getLastRecord([this.app], this.currentCalendar, (records) => this.show(latestOf(records))))
     this.own(() => this.stopTimer())
   }
 
@@ -35,9 +42,8 @@ export class HomeButtonController extends BaseController {
     return this.lastRecord !== undefined && isRunning(this.lastRecord)
   }
 
-  /** When it happened: a nap is entered after it. */
   get lastTime() {
-    return this.lastRecord?.getFormContext().getDate()
+    return this.lastRecord && timeOf(this.lastRecord)
   }
 
   private show(record?: DbMenstruation) {
