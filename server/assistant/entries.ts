@@ -5,6 +5,7 @@ import { type Row, rowAt, rowWithId } from '../sync/rows.ts'
 import { addUnasked, changeUnasked } from '../sync/save-row.ts'
 import type { Version } from '../sync/versions.ts'
 import { changesOf, readingOf, type SumReading } from './entry-fields.ts'
+import { withAttributes } from './found-fields.ts'
 import type { Findings, Sum } from './reading/findings.ts'
 import { attributesOf } from './record-text.ts'
 
@@ -30,10 +31,10 @@ export function followSums(server: Server, record: Row, { sums, words, isWhole }
   const others = sums.reduce((text, { clause }) => text.replace(clause, '\n'), words)
   const stay = isWhole && sums.length < sumsOfRecord ? corrected : standing
   const known = new Map<Sum, Entry>()
-  match(known, sums, left, corrected, signs.slice(0, 2))
+  match(known, sums, left, standing, signs.slice(0, 2))
   const unread = left.filter((entry) => stay.has(entry) && standsIn(others, entry.reading.sum.clause))
   for (const entry of unread) known.set(entry.reading.sum, left.splice(left.indexOf(entry), 1)[0]!)
-  match(known, sums, left, corrected, signs.slice(2))
+  match(known, sums, left, standing, signs.slice(2))
   const uuids = uuidsFor(record)
   for (const [position, sum] of [...sums, ...unread.map(({ reading }) => reading.sum)].entries()) {
     const entry = known.get(sum)
@@ -69,12 +70,26 @@ export function entryIdsOf(server: Server, recordId = 0) {
 
 export const isCorrected = (server: Server, recordId: number) => entriesOf(server, recordId).some(({ isByHand, isGone }) => isByHand && !isGone)
 
-/** Nobody but its record brings such an entry back. */
-export const isGone = ({ database: { sql } }: Server, rowId: number) =>
-  !!sql.get`SELECT 1 FROM entries JOIN rows ON rows.id = record_id
-    WHERE row_id = ${rowId} AND (is_gone OR content ->> 'is_delete')`
+/** Whether one of these sums is another one in the words in which one was read before. */
+export function readsOtherwise(server: Server, recordId: number, sums: Sum[]) {
+  const readings = entriesOf(server, recordId).map(({ reading }) => reading.sum)
+  return sums.some(({ clause, amount }) => {
+    const before = readings.filter((sum) => sum.clause.includes(clause) || clause.includes(sum.clause))
+    return before.length && !before.some((sum) => sum.amount === amount)
+  })
+}
 
-/** A phone that deletes a record hides its entries at once; whether they go is decided with the record. */
+/** Gives the record of an entry that had gone, and lets it count again: somebody has corrected or deleted it meanwhile. */
+export function takeBack({ database: { sql } }: Server, rowId: number) {
+  const entry = sql.get`UPDATE entries SET is_gone = 0 WHERE row_id = ${rowId} AND (is_gone OR record_id IN
+    (SELECT id FROM rows WHERE content ->> 'is_delete')) RETURNING record_id`
+  return entry && Number(entry.record_id)
+}
+
+/**
+ * A phone that deletes a record hides its entries at once; whether they go is decided with the record. Those that the server takes
+ * away have the same mark: what somebody deletes by hand at that moment differs from them, so that his phone tells of it.
+ */
 export const isHidden = (sent: Version) => !!sent.is_delete && attributesOf(sent).deletedWithRecord === true
 
 const entriesOf = ({ database: { sql } }: Server, recordId: number): Entry[] =>
@@ -87,20 +102,20 @@ const entriesOf = ({ database: { sql } }: Server, recordId: number): Entry[] =>
     isByHand: !!it.edit,
   }))
 
-/** Whether an entry may be the one of a sum, the surest sign first. */
-const signs: ((entry: Entry, sum: Sum, isCorrected: boolean) => unknown)[] = [
+/** Whether an entry may be the one of a sum, the surest sign first. One whose words still stand is of no others. */
+const signs: ((entry: Entry, sum: Sum, isStanding: boolean) => unknown)[] = [
   ({ reading }, { clause, amount }) => reading.sum.clause === clause && reading.sum.amount === amount,
   ({ reading }, { clause }) => reading.sum.clause === clause,
   ({ reading }, { clause }) => reading.sum.clause.includes(clause) || clause.includes(reading.sum.clause),
-  ({ reading }, { subCategory }, isCorrected) => !isCorrected && subCategory && reading.sum.subCategory === subCategory,
-  ({ isGone, isDeleted }, _, isCorrected) => !isCorrected && !isGone && !isDeleted,
+  ({ reading }, { subCategory }, isStanding) => !isStanding && subCategory && reading.sum.subCategory === subCategory,
+  ({ isGone, isDeleted }, _, isStanding) => !isStanding && !isGone && !isDeleted,
 ]
 
 /** Takes each entry that belongs to a sum out of the list. */
-function match(matches: Map<Sum, Entry>, sums: Sum[], entries: Entry[], corrected: Set<Entry>, by: typeof signs) {
+function match(matches: Map<Sum, Entry>, sums: Sum[], entries: Entry[], standing: Set<Entry>, by: typeof signs) {
   for (const isOf of by) {
     for (const sum of sums) {
-      const index = matches.has(sum) ? -1 : entries.findIndex((entry) => isOf(entry, sum, corrected.has(entry)))
+      const index = matches.has(sum) ? -1 : entries.findIndex((entry) => isOf(entry, sum, standing.has(entry)))
       if (index >= 0) matches.set(sum, entries.splice(index, 1)[0]!)
     }
   }
@@ -127,7 +142,8 @@ const isEntry = ({ database: { sql } }: Server, rowId: number) => !!sql.get`SELE
 
 function change(server: Server, { id, reading: before, isGone }: Entry, reading: SumReading) {
   const row = rowWithId(server, id)!
-  changeUnasked(server, row, { ...changesOf(row.version, reading, before), ...(isGone && { is_delete: false }) })
+  const shown = isGone ? { is_delete: false, ...withAttributes(row.version, { deletedWithRecord: {} }) } : {}
+  changeUnasked(server, row, { ...shown, ...changesOf({ ...row.version, ...shown }, reading, before) })
   return id
 }
 
@@ -137,7 +153,9 @@ function takeAway(server: Server, record: Row, { id, isGone, isDeleted }: Entry)
   const isDeletedByHand = !isGone && isDeleted
   if (!isDeletedByHand) {
     sql.run`UPDATE entries SET is_gone = 1 WHERE row_id = ${id}`
-    changeUnasked(server, rowWithId(server, id)!, { is_delete: true })
+    const row = rowWithId(server, id)!
+    const attribute = JSON.stringify({ ...attributesOf(row.version), deletedWithRecord: true })
+    changeUnasked(server, row, { is_delete: true, attribute })
   } else if (!record.version.is_delete) sql.run`DELETE FROM entries WHERE row_id = ${id}`
 }
 

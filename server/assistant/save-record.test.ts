@@ -183,6 +183,23 @@ test.each<[string, (sums: Sum[]) => Sum[]]>([
   expect(await amounts()).toEqual([])
 })
 
+test.each<[string, Json, number[]]>([
+  ['corrected', { reserved_number_fields3: 36 }, [36, 20]],
+  ['deleted', { is_delete: true }, [20]],
+])('what is %s by hand stays so, though another reading finds something else instead at the same moment', async (_, change, expected) => {
+  await readNext(([coffee]) => [coffee!])
+  await upload(record('咖啡38元，打车20元'))
+  const [seen] = await entries()
+  const findTaxi = () => readNext(([, taxi]) => [taxi!])
+  await findTaxi()
+  await write(1, '咖啡38元，打车20元，真好')
+  await findTaxi()
+  await upload({ ...seen, ...at(2, change) })
+  expect(await amounts()).toEqual(expected)
+  await write(3, '咖啡38元，打车20元')
+  expect(await amounts()).toEqual(expected)
+})
+
 test('what an older record has beyond the hundred sums that are read stays', async () => {
   const text = Array.from({ length: 101 }, (_, index) => `茶${index + 1}元`).join('，')
   await readNext((sums) => [...sums, { ...sums[0]!, amount: 101, clause: '茶101元' }])

@@ -2,7 +2,7 @@ import type { Server } from '../server.ts'
 import { type Row, rowWithId } from '../sync/rows.ts'
 import { addUnasked, changeUnasked, saveRow } from '../sync/save-row.ts'
 import { revise, type Version } from '../sync/versions.ts'
-import { entryIdsOf, followSums, isCorrected } from './entries.ts'
+import { entryIdsOf, followSums, isCorrected, readsOtherwise, takeBack } from './entries.ts'
 import { foundFields, foundIn, toldOf, withAttributes, withTold } from './found-fields.ts'
 import type { SharedQuantity } from './reading/findings.ts'
 import type { Told } from './reading/told.ts'
@@ -20,12 +20,24 @@ export function saveRecord(server: Server, record: Row, findings?: RecordFinding
 }
 
 /**
- * Stores what was told of a record that says what it said before. Where somebody has corrected a sum, or deleted it, all of them
- * stay as they are.
+ * Stores what was told of a record that says what it said before. Where somebody has corrected a sum, or deleted it, nothing counts
+ * that reads one otherwise: 100-20 may be what he has corrected to 80.
  */
 export function saveTold(server: Server, record: Row, told: Told) {
-  const sums = isCorrected(server, record.id) ? toldOf(record.version)?.sums : told.sums
-  saveAnew(server, record, withTold(record.version, { ...told, sums }))
+  const changed = withTold(record.version, told)
+  const sums = isCorrected(server, record.id) ? findIn(server, record.calendarId, changed)?.sums : []
+  const isRefused = sums && readsOtherwise(server, record.id, sums)
+  const stands = { ...told, sums: toldOf(record.version)?.sums }
+  saveAnew(server, record, isRefused ? withTold(record.version, stands) : changed)
+}
+
+/** What somebody did to an entry while a reading took it away counts, if the record still says such a sum. Gives what stands. */
+export function followHand(server: Server, entry: Row): Row {
+  const record = rowWithId(server, takeBack(server, entry.id) ?? 0)
+  if (!record) return entry
+  server.feed.noteUnasked(record.id)
+  saveAnew(server, record, record.version)
+  return rowWithId(server, entry.id)!
 }
 
 /** Stores a record with what the server itself has changed in it, and what is found in that. */

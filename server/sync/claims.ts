@@ -1,8 +1,8 @@
 import { isSyncTable, tableOwners } from '#protocol/synced-tables.ts'
-import { entryIdsOf, isGone } from '../assistant/entries.ts'
+import { entryIdsOf } from '../assistant/entries.ts'
 import { foundFields } from '../assistant/found-fields.ts'
 import { findIn } from '../assistant/record-findings.ts'
-import { saveRecord } from '../assistant/save-record.ts'
+import { followHand, saveRecord } from '../assistant/save-record.ts'
 import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
 import { newInviteCode } from '../calendars/new-rows.ts'
 import { finishTask } from '../community/growth/rewards.ts'
@@ -43,11 +43,10 @@ const claimRecord: Claimer = (author, kind, sent) => {
   const { place, stored, fixed } = claimShared(author, kind, sent)
   const findings = findIn(server, place.calendarId, sent)
   if (findings) Object.assign(fixed, foundFields(sent, findings, entryIdsOf(server, stored?.id)))
-  if (stored && isGone(server, stored.id)) Object.assign(fixed, { is_delete: true })
   const save: Claim['save'] = (server, row) => {
     const saved = saveRecord(server, row, findings, stored)
     finishTask(author, sent)
-    return saved
+    return followHand(server, saved)
   }
   return { place, stored, fixed, save }
 }

@@ -89,7 +89,7 @@ test('a record is answered by the model; what it finds, and the words bear out, 
   socket.close()
 })
 
-test('where a sum was corrected by hand the model changes none', async () => {
+test('where a sum was corrected by hand the model reads none otherwise, but finds the others in new words, too', async () => {
   const { client, calendar, publish, rows, entries, socket } = await openPhone('13800000007')
   const row = record(calendar, '超市花了100元，退了20元')
   await client.upload({ DbMenstruation: [row] })
@@ -100,6 +100,14 @@ test('where a sum was corrected by hand the model changes none', async () => {
   reads = () => JSON.stringify({ ...nothing, sums: [sum('超市花了100元，退了20元', '100-20', '购物')] })
   await publish(row)
   expect(await entries()).toEqual(before)
+
+  const list = record(calendar, '鸡蛋28元\n牛奶69')
+  reads = () => JSON.stringify({ ...nothing, sums: [sum('鸡蛋28元', '28'), sum('牛奶69', '69')] })
+  await publish(list)
+  const eggs = (await rows()).find(({ reserved_number_fields3 }) => reserved_number_fields3 === 28)!
+  await client.upload({ DbMenstruation: [{ ...eggs, reserved_number_fields3: 27, updated_at: '2099-01-01 00:00:00.000000' }] })
+  await publish({ ...list, ...record(calendar, '鸡蛋28元\n牛奶69\n真好'), uuid: list.uuid, updated_at: '2099-01-02 00:00:00.000000' })
+  expect((await entries()).slice(2).map(([, amount]) => amount)).toEqual([27, 69])
   socket.close()
 })
 
