@@ -1,7 +1,9 @@
 import { calendarsOf } from '../calendars/members.ts'
+import { traceOf } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { longestPiece } from '../turns.ts'
+import type { World } from '../world.ts'
 import { mindFor } from './mind.ts'
 import type { Day } from './reading/findings.ts'
 import { readRecord } from './record-text.ts'
@@ -109,10 +111,20 @@ function readOlder({ database: { sql }, world }: Server, calendarId: number, { d
   const end = world.steady() + longestPiece
   for (const { id, date, record } of records) {
     const version: Version | undefined = record ? JSON.parse(String(record)) : undefined
-    if (version && !version.is_delete && take(version, String(date))) return undefined
+    if (version && !version.is_delete && isEnough(() => take(version, String(date)), world)) return undefined
     if (world.steady() > end) return { date: String(date), id: Number(id) }
   }
   return undefined
+}
+
+/** A record that can't be read says nothing; the others do. */
+function isEnough(take: () => boolean | void, world: World) {
+  try {
+    return take()
+  } catch (error) {
+    world.log(`looking into a record failed: ${traceOf(error)}`)
+    return false
+  }
 }
 
 export function textWith(word: string, record: Version) {
