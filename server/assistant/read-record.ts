@@ -17,6 +17,8 @@ import { isLong, prepareReading } from './record-findings.ts'
  */
 export async function readRecord(connection: Connection, record: Version, calendarId: number, { isAnew = true } = {}) {
   const { server, device } = connection
+  // Whoever only asks again has nothing to join with it.
+  const isEdited = record.updated_at !== record.known_at
   if (isLong(record)) await prepareReading(connection, record, calendarId)
   const reading = commit(server, device.id, (): Accepted | Reading => {
     if (isPrivate(record.storage_mode)) {
@@ -24,11 +26,9 @@ export async function readRecord(connection: Connection, record: Version, calend
       return { uuid: Number(record.uuid), calendarId, version: record }
     }
     const accepted = acceptRow(connection, 'DbMenstruation', record)
-    server.database.sql.run`INSERT OR IGNORE INTO unanswered VALUES (${accepted.id})`
+    if (!accepted.isNews || !isEdited) server.database.sql.run`INSERT OR IGNORE INTO unanswered VALUES (${accepted.id})`
     return accepted
   })
-  // Whoever only asks again has nothing to join with it.
-  const isEdited = record.updated_at !== record.known_at
   if ('isNews' in reading && isEdited) return { uuid: reading.uuid, news: toWire(reading) }
   refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
   const message = await analyse(connection, reading, {

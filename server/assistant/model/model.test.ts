@@ -228,15 +228,19 @@ test('only the words of a page are reworked, or nothing is', async () => {
   socket.close()
 })
 
-test('an answer that a restart of the server has cut off is given after it', async () => {
-  const { calendar, socket, rows } = await openPhone('13800000009')
+test('an answer that a restart of the server has cut off is given after it, and no other', async () => {
+  const { calendar, socket, rows, publish } = await openPhone('13800000009')
+  const answered = record(calendar, '茶5元')
+  await publish(answered)
+  expect(await publish({ ...answered, known_at: '2000-01-01 00:00:00.000000' })).toHaveProperty('news')
   const isAsked = Promise.withResolvers<void>()
   says = async () => (isAsked.resolve(), new Promise<string>(() => {}))
   await socket.send('SayContextRequest', { DbMenstruation: record(calendar, '咖啡38元') }, calendar.id)
   await isAsked.promise
-  says = () => '真好！'
+  says = () => '又来了！'
   await server.restart()
-  await expect.poll(async () => (await rows()).map(({ attribute }) => attribute).join()).toContain('真好！')
+  const answers = async () => (await rows()).flatMap(({ attribute }) => JSON.parse(attribute).GptAnalyzeResults?.Context ?? [])
+  await expect.poll(answers).toEqual(['真好！', '又来了！'])
 })
 
 test('what is spoken becomes text; what can’t be heard stays with its phone, and is heard with its record', async () => {
