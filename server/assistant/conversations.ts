@@ -6,7 +6,7 @@ import { fromStored, type Row, rowAt, rowWithId } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
 import { fromEpoch, isWallTime, justAfter } from '../time.ts'
 import type { World } from '../world.ts'
-import { mindFor } from './mind.ts'
+import { isPrivate, mindFor } from './mind.ts'
 import { personaId } from './persona.ts'
 import { excerptOf } from './words.ts'
 
@@ -64,8 +64,14 @@ export const sessionWithUuid = (author: Author, uuid: number) => ownRow(author, 
 const rememberedMessages = 10
 const rememberedLetters = 1000
 
+interface Talk {
+  sessionId: number
+  calendarId?: number
+  mode?: string
+}
+
 /** What 叶叶 answers, who remembers the last turns and looks into the records. */
-export async function* reply(author: Author, question: string, { sessionId, calendarId }: { sessionId: number; calendarId?: number }) {
+export async function* reply(author: Author, question: string, { sessionId, calendarId, mode }: Talk) {
   const last = messagesOf(author, sessionId, rememberedMessages).toReversed()
   // What was said in another calendar may be private.
   const here = last.filter(({ version }) => Number(version.calendar_id) === (calendarId ?? 0))
@@ -73,7 +79,8 @@ export async function* reply(author: Author, question: string, { sessionId, cale
     role: role === 'user' ? ('user' as const) : ('assistant' as const),
     content: String(context).slice(0, rememberedLetters),
   }))
-  yield* mindFor(author, { calendarId }).talk(author, { question, earlier, calendarId })
+  // Either may be the first to know that it is private.
+  yield* mindFor(author, { mode: isPrivate(mode) && mode, calendarId }).talk(author, { question, earlier, calendarId })
 }
 
 /** A message as a phone has stored it; one that comes over HTTP has neither uuid nor times. */

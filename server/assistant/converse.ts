@@ -23,6 +23,8 @@ export interface ChatMessage {
   assistant_log: Sent
   chat_session_id: number
   chat_type: 'live' | 'qa'
+  /** Of the calendar, as the phone knows it. */
+  storage_mode?: string
 }
 
 /**
@@ -71,9 +73,9 @@ function findTurn(connection: Connection, { user_log, assistant_log }: ChatMessa
 
 async function answerTurn(connection: Connection, sent: ChatMessage, home: () => Row, sessionId: number): Promise<Turn> {
   const { server, device } = connection
-  const { user_log: question, assistant_log } = sent
+  const { user_log: question, assistant_log, storage_mode: mode } = sent
   let context = ''
-  const answer = reply(connection, question.context, { sessionId, calendarId: home().id })
+  const answer = reply(connection, question.context, { sessionId, calendarId: home().id, mode })
   for await (const piece of writing(server.world, answer)) {
     tell(connection, sent, piece, false)
     context += piece

@@ -78,8 +78,10 @@ async function send({ question, answer }: Turn, { isWelcome, first }: Sending = 
   const { botProfileId, chatSessionId } = answer
   life.own(socket.addListener(ChatReceiveTypingMsg, hearPieces(answer)))
   const roleId = chatType === ChatType.qa ? 0 : botProfileId
-  const message = new ChatMessage({ roleId, userLog: question, assistantLog: answer, isWelcome, chatSessionId, chatType })
-  const { token } = socket.send(message, { calendarId: getCalendar(calendarUuid)?.remoteId })
+  const calendar = getCalendar(calendarUuid)
+  const said = { userLog: question, assistantLog: answer, storageMode: calendar?.getStorageModel() }
+  const message = new ChatMessage({ roleId, ...said, isWelcome, chatSessionId, chatType })
+  const { token } = socket.send(message, { calendarId: calendar?.remoteId })
   life.own(socket.addListenerToken(token, ({ payload }) => {
     if (payload instanceof WebSocketErrorResponse && payload.isRefusal) return refuse(answer, payload)
   }))

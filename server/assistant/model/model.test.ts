@@ -121,6 +121,9 @@ test('what is private goes to no service on another machine, and she says so', a
     DataRecord: [{ shared_value_map: { 体重: { val: 59 } } }],
   })
   expect(server.holds('悄悄称了')).toBe(false)
+  const [user_log, assistant_log] = ['悄悄称了多少？', ''].map((context) => ({ uuid: ++uuid, context }))
+  await socket.send('ChatMessage', { user_log, assistant_log, chat_session_id: 0, chat_type: 'qa', storage_mode: 'smart' }, calendar.id)
+  expect((await socket.next(({ data }) => data.is_end)).data.context).toContain('私密')
   const attribute = JSON.stringify({ ...JSON.parse(calendar.attribute || '{}'), StorageMode: 'smart' })
   await client.upload({ DbAppsCalendar: [{ ...calendar, attribute, updated_at: '2099-01-01 00:00:00.000000' }] })
   const polish = { type: 'voice_record', text: '悄悄称了体重' }

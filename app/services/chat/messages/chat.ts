@@ -3,6 +3,7 @@ import { registerType } from '#app/base/types.ts'
 import { DbBotProfile } from '#app/data/chat/db-bot-profile.ts'
 import type { DbChatLogs } from '#app/data/chat/db-chat-logs.ts'
 import { ChatType, DbChatSession } from '#app/data/chat/db-chat-session.ts'
+import type { StorageMode } from '#app/data/record/storage-mode.ts'
 
 interface Turn {
   /** The persona; 0 leaves it to the server. */
@@ -14,6 +15,8 @@ interface Turn {
   isWelcome?: boolean
   chatSessionId?: number
   chatType: ChatType
+  /** Of the calendar in which one talks: the server may not know yet that it is private. */
+  storageMode?: StorageMode
 }
 
 /** What the user says to the assistant. The server answers a uuid once, however often it is sent. */
@@ -26,7 +29,7 @@ export class ChatMessage {
   }
 
   toJson(): JsonMap {
-    const { roleId = 0, userLog, assistantLog, isWelcome = false, chatSessionId = 0, chatType } = this.turn
+    const { roleId = 0, userLog, assistantLog, isWelcome = false, chatSessionId = 0, chatType, storageMode } = this.turn
     return {
       role_id: roleId,
       user_log: userLog.toJson(),
@@ -35,6 +38,7 @@ export class ChatMessage {
       is_welcome: isWelcome,
       chat_session_id: chatSessionId,
       chat_type: chatType,
+      storage_mode: storageMode,
     }
   }
 }
