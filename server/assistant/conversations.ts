@@ -6,7 +6,7 @@ import { fromStored, type Row, rowAt, rowWithId } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
 import { fromEpoch, isWallTime, justAfter } from '../time.ts'
 import type { World } from '../world.ts'
-import { isPrivate, mindFor } from './mind.ts'
+import { isPrivatePlace, mindFor, type Place } from './mind.ts'
 import { personaId } from './persona.ts'
 import { excerptOf } from './words.ts'
 
@@ -63,24 +63,20 @@ export const sessionWithUuid = (author: Author, uuid: number) => ownRow(author, 
 
 const rememberedMessages = 10
 const rememberedLetters = 1000
-
-interface Talk {
-  sessionId: number
-  calendarId?: number
-  mode?: string
-}
+const saidInPrivate = '{"isPrivate":true}'
 
 /** What 叶叶 answers, who remembers the last turns and looks into the records. */
-export async function* reply(author: Author, question: string, { sessionId, calendarId, mode }: Talk) {
+export async function* reply(author: Author, question: string, { sessionId, ...place }: Place & { sessionId: number }) {
+  const { calendarId } = place
   const last = messagesOf(author, sessionId, rememberedMessages).toReversed()
-  // What was said in another calendar may be private.
-  const here = last.filter(({ version }) => Number(version.calendar_id) === (calendarId ?? 0))
+  // What was said in another calendar may be private, or here when it was.
+  const maySay = ({ version }: Row) => version.attr !== saidInPrivate || isPrivatePlace(author, place)
+  const here = last.filter((row) => Number(row.version.calendar_id) === (calendarId ?? 0) && maySay(row))
   const earlier = here.map(({ version: { role, context } }) => ({
     role: role === 'user' ? ('user' as const) : ('assistant' as const),
     content: String(context).slice(0, rememberedLetters),
   }))
-  // Either may be the first to know that it is private.
-  yield* mindFor(author, { mode: isPrivate(mode) && mode, calendarId }).talk(author, { question, earlier, calendarId })
+  yield* mindFor(author, place).talk(author, { question, earlier, calendarId })
 }
 
 /** A message as a phone has stored it; one that comes over HTTP has neither uuid nor times. */
@@ -105,13 +101,15 @@ export function answerOnce({ userId }: Author, question: number, answer: () => P
 interface Said {
   sessionId: number
   calendar?: Home
+  mode?: Place['mode']
   question: Sent
   answer: Sent
 }
 
 /** Keeps the question with its answer. */
-export function keepTurn(author: Author, { sessionId, calendar, question, answer }: Said): Turn {
-  const common = { ...homeOf(calendar), chat_session_id: sessionId, bot_profile_id: personaId }
+export function keepTurn(author: Author, { sessionId, calendar, mode, question, answer }: Said): Turn {
+  const attr = isPrivatePlace(author, { mode, calendarId: calendar?.id }) ? saidInPrivate : ''
+  const common = { ...homeOf(calendar), chat_session_id: sessionId, bot_profile_id: personaId, attr }
   const asked = saveMessage(author, question, { ...common, role: 'user', user_id: author.userId })
   // No user is named: the persona's number may be somebody's.
   const sent = { created_at: justAfter(String(asked.version.created_at)), ...answer }
@@ -121,7 +119,7 @@ export function keepTurn(author: Author, { sessionId, calendar, question, answer
 function saveMessage(author: Author, { context, uuid, created_at, updated_at }: Sent, values: Record<string, unknown>) {
   const { world } = author.server
   const times = { updated_at: timeAfter(world, updated_at), ...(isWallTime(created_at) && { created_at }) }
-  return saveOwn(author, messages, { ...values, ...times, uuid, context, attr: '', status: 'normal', stop: [] })
+  return saveOwn(author, messages, { ...values, ...times, uuid, context, status: 'normal', stop: [] })
 }
 
 /** Later than what the phone has, however fast its clock is. */

@@ -14,6 +14,7 @@ import {
   type Sent,
   type Turn,
 } from './conversations.ts'
+import { isPrivate } from './mind.ts'
 import { persona } from './persona.ts'
 import { writing } from './pieces.ts'
 
@@ -73,7 +74,9 @@ function findTurn(connection: Connection, { user_log, assistant_log }: ChatMessa
 
 async function answerTurn(connection: Connection, sent: ChatMessage, home: () => Row, sessionId: number): Promise<Turn> {
   const { server, device } = connection
-  const { user_log: question, assistant_log, storage_mode: mode } = sent
+  const { user_log: question, assistant_log } = sent
+  // The phone may be the first to know that the calendar is private, or the last.
+  const mode = isPrivate(sent.storage_mode) && sent.storage_mode
   let context = ''
   const answer = reply(connection, question.context, { sessionId, calendarId: home().id, mode })
   for await (const piece of writing(server.world, answer)) {
@@ -82,6 +85,6 @@ async function answerTurn(connection: Connection, sent: ChatMessage, home: () =>
   }
   return commit(server, device.id, () => {
     if (sessionId) sessionWithId(connection, sessionId)
-    return keepTurn(connection, { sessionId, calendar: home(), question, answer: { ...assistant_log, context } })
+    return keepTurn(connection, { sessionId, calendar: home(), mode, question, answer: { ...assistant_log, context } })
   })
 }

@@ -24,18 +24,20 @@ export interface Mind {
 /** What is private goes to a model only on this very machine. */
 export type Minds = Record<'forShared' | 'forPrivate', Mind>
 
-interface Place {
+export interface Place {
   /** Of what is told, where the request says so. */
   mode?: unknown
   calendarId?: number
 }
 
+export const mindFor = (author: Author, place: Place): Mind =>
+  author.server.minds[isPrivatePlace(author, place) ? 'forPrivate' : 'forShared']
+
 /** Where nothing says whether the words are private, their calendar does, or else any of the user's. */
-export function mindFor(author: Author, { mode, calendarId }: Place): Mind {
-  const { server } = author
-  const modeOf = (id: number) => attributesOf(rowWithId(server, id)?.version ?? {}).StorageMode
+export function isPrivatePlace(author: Author, { mode, calendarId }: Place) {
+  const modeOf = (id: number) => attributesOf(rowWithId(author.server, id)?.version ?? {}).StorageMode
   const modes = mode ? [mode] : (calendarId ? [calendarId] : calendarsOf(author)).map(modeOf)
-  return server.minds[modes.some(isPrivate) ? 'forPrivate' : 'forShared']
+  return modes.some(isPrivate)
 }
 
 export const isPrivate = (mode: unknown) => mode === 'smart' || mode === 'local'
