@@ -128,6 +128,8 @@ export class FormEntry extends BaseController<Entering> {
 
   private saveRecord() {
     const { app, currentCalendar, day, record, remark } = this
+    // Somebody may have deleted it: only what was entered brings it back.
+    if (record.localId && !this.isTouched) return true
     const write = () => {
       writeRecordForm(this.form, app, currentCalendar, record, day)
       if (remark) record.setAttr(DbMenstruationAttributes.remark, remark)

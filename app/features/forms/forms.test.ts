@@ -66,7 +66,7 @@ async function open(formName: string, selectedDate = '2026-05-15', record?: DbMe
 const amountOf = ({ entries }: FormViewController) => entries[0]!.form.formList[0]!.textEditingController
 const stored = () => dbMenstruations.where({ isDelete: false }).sort('date', 'formName').pick('date', 'formName', 'dataString')
 
-test('an entry lies on the chosen day at its own time, and is one however often it is saved', async () => {
+test('an entry lies on the chosen day at its own time, is one however often it is saved, and if deleted comes back with a change alone', async () => {
   const controller = await open('bottle', '2026-05-03')
   const [amount, time] = controller.entries[0]!.form.formList
   for (const text of ['', '.']) {
@@ -82,6 +82,9 @@ test('an entry lies on the chosen day at its own time, and is one however often 
   ])
   const [entry] = await dbMenstruations.where({}).find()
   await Object.assign(entry!, { isDelete: true }).save()
+  expect(await controller.saveForm()).toBe(true)
+  expect(await stored()).toEqual([])
+  amount!.setValue('150')
   await controller.saveForm()
   expect(await stored()).toHaveLength(1)
   controller.selectedDay = '2026-05-04'
