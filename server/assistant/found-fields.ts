@@ -58,10 +58,10 @@ function othersIn(record: Version, { sharedQuantity, isWhole }: RecordFindings):
   })
 }
 
-/** What was told of a record's words goes with it, and holds until these change. */
+/** What was told of a record's words goes with it. */
 export function toldOf(record: Version): Told | undefined {
   const { told } = Object(attributesOf(record).found)
-  return told?.of === inShort(textOf(record)) ? told : undefined
+  return told && { ...told, isOfOthers: told.of !== inShort(textOf(record)) }
 }
 
 export function withTold(record: Version, numbers: Told): Version {

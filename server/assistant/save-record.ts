@@ -3,7 +3,7 @@ import { type Row, rowWithId } from '../sync/rows.ts'
 import { addUnasked, changeUnasked, saveRow } from '../sync/save-row.ts'
 import { revise, type Version } from '../sync/versions.ts'
 import { entryIdsOf, followSums, isCorrected, readsOtherwise, takeBack } from './entries.ts'
-import { foundFields, foundIn, toldOf, withAttributes, withTold } from './found-fields.ts'
+import { foundFields, foundIn, withAttributes, withTold } from './found-fields.ts'
 import type { SharedQuantity } from './reading/findings.ts'
 import type { Told } from './reading/told.ts'
 import { findIn, isRead, type RecordFindings } from './record-findings.ts'
@@ -27,8 +27,7 @@ export function saveTold(server: Server, record: Row, told: Told) {
   const changed = withTold(record.version, told)
   const sums = isCorrected(server, record.id) ? findIn(server, record.calendarId, changed)?.sums : []
   const isRefused = sums && readsOtherwise(server, record.id, sums)
-  const stands = { ...told, sums: toldOf(record.version)?.sums }
-  saveAnew(server, record, isRefused ? withTold(record.version, stands) : changed)
+  saveAnew(server, record, isRefused ? record.version : changed)
 }
 
 /** What somebody did to an entry while a reading took it away counts, if the record still says such a sum. Gives what stands. */

@@ -106,8 +106,14 @@ test('where a sum was corrected by hand the model reads none otherwise, but find
   await publish(list)
   const eggs = (await rows()).find(({ reserved_number_fields3 }) => reserved_number_fields3 === 28)!
   await client.upload({ DbMenstruation: [{ ...eggs, reserved_number_fields3: 27, updated_at: '2099-01-01 00:00:00.000000' }] })
-  await publish({ ...list, ...record(calendar, '鸡蛋28元\n牛奶69\n真好'), uuid: list.uuid, updated_at: '2099-01-02 00:00:00.000000' })
-  expect((await entries()).slice(2).map(([, amount]) => amount)).toEqual([27, 69])
+  for (const [day, say] of ['鸡蛋28元\n牛奶69\n真好', '真好\n鸡蛋28元\n牛奶69'].entries()) {
+    const stored = (await rows()).find(({ uuid }) => uuid === list.uuid)!
+    const { content } = record(calendar, say)
+    await publish({ ...stored, content, updated_at: `2099-01-0${day + 2} 00:00:00.000000` })
+    expect((await entries()).slice(2).map(([, amount]) => amount)).toEqual([27, 69])
+    // What it has read of the words that stay holds without it, too.
+    reads = () => broken
+  }
   socket.close()
 })
 

@@ -11,7 +11,7 @@
  */
 
 import { readablePart } from '../record-text.ts'
-import type { Day, Findings } from './findings.ts'
+import type { Day, Findings, Sum } from './findings.ts'
 import { findSums } from './money/sums.ts'
 import { type Family, People } from './people.ts'
 import { believe, type Told } from './told.ts'
@@ -25,9 +25,15 @@ export function readWords(written: string, day: Day, family: Family = { children
   const words = withoutHashes(text)
   const people = new People(family)
   const known = told && believe(told, { words, day, people })
+  const rulesToo = <T>(list: T[] | undefined, find: () => T[], isSame: (one: T, other: T) => boolean) => {
+    if (list && !told?.isOfOthers) return list
+    const found = find()
+    return [...found, ...(list ?? []).filter((it) => !found.some((other) => isSame(it, other)))]
+  }
+  const [sums, values] = [known?.sums?.map(({ found }) => found), known?.values?.map(({ found }) => found)]
   const numbers = {
-    sums: known?.sums?.map(({ found }) => found) ?? findSums(words, day, people),
-    values: known?.values ? addUp(known.values.map(({ found }) => found)) : findValues(text, people),
+    sums: rulesToo(sums, () => findSums(words, day, people), overlap),
+    values: rulesToo(values && addUp(values), () => findValues(text, people), (one, other) => one.name === other.name),
   }
   const borneOut = known && { of: told.of, sums: known.sums?.map(({ told }) => told), values: known.values?.map(({ told }) => told) }
   return {
@@ -35,6 +41,8 @@ export function readWords(written: string, day: Day, family: Family = { children
     ...findQuantities(text, numbers, people),
   }
 }
+
+const overlap = ({ clause: one }: Sum, { clause: other }: Sum) => one.includes(other) || other.includes(one)
 
 /** As they are quoted by whoever tells of them. */
 export const wordsToQuote = (written: string) => withoutHashes(readablePart(toNarrowDigits(written)))

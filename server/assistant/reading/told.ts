@@ -18,6 +18,8 @@ import { babys, usual, valueWords } from './values/value-words.ts'
 export interface Told {
   /** The text, in short. */
   of?: string
+  /** The text says something else by now: this fills in where the rules find nothing. */
+  isOfOthers?: boolean
   sums?: { clause: string; amount: string; category: string; daysAgo: number }[]
   /** Of whoever is named in `who`. */
   values?: { clause: string; who: string; name: string; amount: string }[]
