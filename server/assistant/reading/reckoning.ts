@@ -14,12 +14,15 @@ export class Reckoning {
   private readonly used: string[] = []
   /** 爸爸妈妈一人60: no figure tells how many they are. */
   private readonly isShared: boolean
+  /** 两斤排骨，一斤38: without a price for one, two packs for 216 cost 216. */
+  private readonly isPriced: boolean
 
   constructor(words: string) {
     this.figures = figuresIn(words)
     this.measures = measuresIn(words)
     this.clocks = clocksIn(words)
     this.isShared = /[每各半双]|一[人家位]|来回|往返|aa/i.test(words)
+    this.isPriced = this.isShared || /[*×x]|单价|一[^\d共起下直定样些]/.test(words)
   }
 
   /** In yuan, with the place of its first figure, if it can be, behind `from`. */
@@ -27,7 +30,8 @@ export class Reckoning {
     const holding = (amount: number) => this.figures.filter(({ values }) => values.includes(amount))
     // 十点 is no ten yuan, unless there are no others.
     const sumsOf = (amount: number) => holding(amount).filter(({ isCount }) => !isCount)
-    const reckoned = this.reckon(told, this.count, (amount) => sumsOf(amount).length)
+    const isSum = this.isPriced || !/[*×x]/.test(told)
+    const reckoned = isSum && this.reckon(told, this.count, (amount) => sumsOf(amount).length)
     if (!reckoned) return undefined
     const places = [sumsOf(reckoned.first), holding(reckoned.first)].find(({ length }) => length)!
     return { amount: reckoned.amount, at: (places.find(({ start }) => start >= from) ?? places[0]!).start }
@@ -112,8 +116,15 @@ const figuresIn = (text: string): Figure[] =>
     return { values: [yuan ?? value, value], isCount: yuan === undefined && /^[^/]/.test(after) && countsSomething(after), start }
   })
 
-/** 155/92 are two. */
-const measuresIn = (text: string) => findMeasures(text.replaceAll(/(?<=\d)\s*[/／]\s*(?=\d)|\n/g, '，'))
+/** 155/92 are two; runners write 10k and 52分18, and students 一个半. */
+const measuresIn = (text: string) =>
+  findMeasures(
+    text
+      .replaceAll(/(?<=\d)\s*[/／]\s*(?=\d)|\n/g, '，')
+      .replaceAll(/(?<=\d)k(?![a-z步])/gi, '公里')
+      .replaceAll(/(?<=\d分\d{1,2})(?![\d秒])/g, '秒')
+      .replaceAll(/(?<=[一两二三四五六七八九]个半)(?![小钟月年天])/g, '小时'),
+  )
 
 /** A number without a unit may be told in any of these scales. */
 const amountsOf = ({ amounts, bare }: Measure, unit: Unit, scales: number[]) =>

@@ -1,3 +1,4 @@
+import { levelUnits } from '#protocol/level-units.ts'
 import { emojiOf, expenseCategories, incomeCategories } from '../../catalogue/money-categories.ts'
 import { sumsOfRecord } from '../../limits.ts'
 import { linesOf } from './clauses.ts'
@@ -42,9 +43,9 @@ interface Words {
   people: People
 }
 
-/** With the clauses of which the rules say that nothing has happened. */
 interface Known extends Words {
-  open: string[]
+  /** Whether the rules say that nothing of it has happened. */
+  isOpen(quote: string): boolean
 }
 
 /**
@@ -52,17 +53,35 @@ interface Known extends Words {
  * phones send what they like. Each comes with what was told of it, cut to what is needed.
  */
 export function believe({ sums, values }: Told, about: Words) {
-  const clauses = linesOf(about.words, about.people, namesGoods).flat()
-  const known = { ...about, open: clauses.filter(({ isOpen }) => isOpen).map(({ text }) => text) }
-  return { sums: withoutTotals(checked(sums, known, sumIn)), values: checked(values, known, valueIn) }
+  const known = { ...about, isOpen: openIn(about) }
+  const paid = checked(sums, known, sumIn)
+  return { sums: paid && countOnce(paid, about.words), values: checked(values, known, valueIn) }
 }
 
-/** 早餐10元，午餐25元，一共35元: some tell all three. */
-const withoutTotals = (sums?: Believed<Sum>[]) =>
-  sums?.filter(({ found: { clause, amount } }) => {
-    const all = sums.reduce((all, { found }) => all + found.amount, 0)
-    return !isTotal(clause) || sums.length < 3 || Math.abs(all - 2 * amount) > 0.001
-  })
+/** Many write without commas. What stands behind a figure and a blank makes no plan of it: 小衣服199 万一你是妹妹呢 */
+function openIn({ words, people }: Words) {
+  const withCommas = (text: string) => text.replaceAll(/(?<=\d\S*) (?=[^\d元块毛钱])/g, '，')
+  const open = [words, withCommas(words)].map((text) => linesOf(text, people, namesGoods).flat().filter(({ isOpen }) => isOpen))
+  return (quote: string) => {
+    const begun = withCommas(quote).split('，')[0]!
+    return [quote, begun].every((part, index) => open[index]!.some(({ text }) => text.includes(part)))
+  }
+}
+
+const partly = /其中|其余|包括|包含|剩下(?:的|都|全)/
+
+/** Some tell parts and their total: 早餐10元，午餐25元，一共35元, or 超市132元，其中牛奶29元 */
+function countOnce(sums: Believed<Sum>[], words: string) {
+  const split = (text: string) => {
+    const named = sums.filter(({ found }) => text.includes(found.clause))
+    const [whole, ...parts] = named.toSorted((one, other) => other.found.amount - one.found.amount)
+    return { whole, parts, rest: parts.reduce((rest, { found }) => rest - found.amount, whole?.found.amount ?? 0) }
+  }
+  const { whole, parts, rest } = split(words)
+  const isTwice = parts.length > 1 && isTotal(whole!.found.clause) && Math.abs(rest) < 0.001
+  const details = words.split('\n').flatMap((line) => (partly.test(line) && split(line).rest >= 0 ? split(line).parts : []))
+  return sums.filter((sum) => !details.includes(sum) && !(isTwice && sum === whole))
+}
 
 interface Believed<Found, T = ToldSum> {
   told: T
@@ -88,13 +107,16 @@ function checked<T extends ToldSum | ToldValue, Found>(list: T[] | undefined, ab
 /** Quotes may leave something out. */
 const partsOf = (quote: string) => quote.match(/[\p{L}\p{N}]+/gu) ?? []
 
-function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { words, day, open }: Known, reckoning: Reckoning) {
+/** No expense, whatever it was for. */
+const comesBack = /退款|退[了回]|返现/
+
+function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { words, day, isOpen }: Known, reckoning: Reckoning) {
   const isIncome = incoming.some((name) => name === category)
   const isKnown = isIncome || outgoing.some((name) => name === category)
   const reckoned = isKnown && reckoning.sum(told, words.indexOf(partsOf(quote)[0]!))
   if (!reckoned) return undefined
   const [clause, before] = statementAt(words, reckoned.at)
-  if (open.some((text) => text.includes(clause))) return undefined
+  if (isOpen(clause) || (!isIncome && comesBack.test(clause))) return undefined
   const known = (isIncome ? incomeOf : expenseOf)([clause, before])
   const ago = Number.isInteger(daysAgo) && daysAgo > 0 && daysAgo < 31 ? daysAgo : 0
   const sum: Sum = {
@@ -121,11 +143,14 @@ function statementAt(words: string, at: number) {
   return [clause.trim(), words.slice(Math.max(0, at - begun.length - 12), at - begun.length)] as const
 }
 
-function valueIn({ clause: quote, who, name, amount: told }: ToldValue, { people, open }: Known, reckoning: Reckoning) {
+/** 又胖了1.3公斤 */
+const isDifference = (quote: string, told: string) => /[胖瘦重轻涨长降掉减高低]了$/.test(quote.split(/[\d.]+/.exec(told)?.[0] ?? told)[0]!)
+
+function valueIn({ clause: quote, who, name, amount: told }: ToldValue, { people, isOpen }: Known, reckoning: Reckoning) {
   const unit = unitOf.get(name)
   const whom = String(who ?? '').slice(0, 10)
   const whose = calledBy(people, whom, name)
-  if (!unit || whose === undefined || open.some((text) => text.includes(quote))) return undefined
+  if (!unit || whose === undefined || isOpen(quote) || (levelUnits.has(unit) && isDifference(quote, told))) return undefined
   const [least, , most = Infinity] = usual[name] ?? [0, 0]
   const isUsual = (amount: number) => amount > 0 && amount >= least && amount <= most
   const amount = reckoning.value(told, unit, { quote, isUsual })
