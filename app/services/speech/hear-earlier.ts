@@ -7,8 +7,19 @@ import { audioPacket, earlierPacket } from './packets.ts'
 import { SpeechLine } from './speech-line.ts'
 import { bytesASecond, waveHeader } from './wave-header.ts'
 
-/** Has the server listen to what was said in private before, and answers with the words. Fails with what the user can be told. */
-export async function hearEarlier(recording: File): Promise<string> {
+let last: Promise<unknown> = Promise.resolve()
+
+/**
+ * Has the server listen to what was said in private before, one recording after the other, and answers with the words. Fails with
+ * what the user can be told.
+ */
+export function hearEarlier(recording: File): Promise<string> {
+  const heard = last.then(() => hear(recording))
+  last = heard.catch(() => {})
+  return heard
+}
+
+async function hear(recording: File): Promise<string> {
   const audio = new Uint8Array(await recording.arrayBuffer()).subarray(waveHeader(0).byteLength)
   const life = new Lifetime()
   const line = life.own(new SpeechLine())
