@@ -87,19 +87,22 @@ test('what is said while a day ends stands where it began', async () => {
   setClock()
 })
 
-test('what was said on a full phone is a record of its own when somebody speaks there again', async () => {
+test.each([
+  ['its record', '宝宝会翻身了'],
+  ['the sound', undefined],
+])('what was said on a full phone is a record of its own when somebody speaks there again: without room for %s', async (_, said) => {
   vi.mocked(keepRecording).mockImplementation(async ({ size }) => `a recording of ${size} bytes`)
   const send = vi.spyOn(MenstruationServices, 'webSocketSendRecordContext').mockResolvedValue(new DbMenstruation())
-  send.mockRejectedValueOnce(new Error('full'))
+  if (said) send.mockRejectedValueOnce(new Error('full'))
   const bar = barOf(7)
-  const speak = async (text: string, pieces: number) => {
+  const speak = async (text: string | undefined, pieces: number) => {
     bar.onStartRecord()
     await bar.onHeard(Array.from({ length: pieces }, () => new Uint8Array(100)))
-    await bar.onSendRecord({ text, url: '', end: true })
+    await (text ? bar.onSendRecord({ text, url: '', end: true }) : bar.onFailRecord())
   }
-  await speak('宝宝会翻身了', 3)
+  await speak(said, 3)
   await speak('他笑了', 1)
   expect(send.mock.calls.map(([, sent]) => sent!.recordContext!.say || sent!.recordContext!.audioPath)).toEqual([
-    '宝宝会翻身了', 'a recording of 344 bytes', '他笑了',
+    ...(said ? [said] : []), 'a recording of 344 bytes', '他笑了',
   ])
 })

@@ -112,12 +112,14 @@ export class BigEventPublishController extends BaseController {
   /** What was typed stays. A recording that nobody could listen to yet goes without words. */
   async onSendRecord({ text, url, end }: SpeechToTextResult) {
     if (!text && end) snackbar('提示', '语音内容未能正确识别，请重试')
-    else if (!(await this.publish({ say: text, audioPath: url }, this.talkDraft, this.timeOfTalk))) {
-      this.timeOfLeftTalk = this.timeOfTalk
-      return
-    }
+    else if (!(await this.publish({ say: text, audioPath: url }, this.talkDraft, this.timeOfTalk))) return this.onFailRecord()
     this.timeOfTalk = undefined
     await this.unsent.remove()
+  }
+
+  /** It lies here until the next press of the talk button, or the next start. */
+  onFailRecord() {
+    this.timeOfLeftTalk = this.timeOfTalk
   }
 
   /** The calendar's themes are offered; what is picked stands behind the text. */

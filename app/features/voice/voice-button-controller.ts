@@ -136,11 +136,12 @@ export class VoiceButtonController extends BaseController {
 
   private async recognize() {
     this.isRecognizing = true
-    await tryToAdd(async () => {
+    const isKept = await tryToAdd(async () => {
       void this.tellHeard()
       const result = await this.speechToTextController.stopRecord(false)
       if (!this.isClosed) await this.callback.onSendRecord?.(result?.url ? result : await this.keep(result))
     })
+    if (!isKept) await this.callback.onFailRecord?.()
     this.isRecognizing = false
   }
 

@@ -12,4 +12,6 @@ export interface VoiceListenerCallback {
   /** The recording is thrown away. */
   onDropRecord?(): unknown
   onSendRecord?(result: SpeechToTextResult): unknown
+  /** The recording can't be kept now, as on a full phone. */
+  onFailRecord?(): unknown
 }
