@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { debugLog } from '#app/base/log.ts'
-import { dayStart, now, type Day, type WallTime } from '#app/base/time.ts'
+import { dayStart, isSameDay, now, type Day, type WallTime } from '#app/base/time.ts'
 import { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
 import { calendars, DbAppsCalendarAttribute, DbAppsCalendarStyle, type DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCreateAppCalendar, DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
@@ -9,7 +9,7 @@ import { showToast, snackbar } from '#app/kit/feedback/snackbar.ts'
 import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { failureOf } from '#app/link/http/transport.ts'
 import { createChildrenCalendar, newCalendar } from '#app/services/calendars/create-calendar.ts'
-import { getnUserIndex } from '#app/services/calendars/user-calendars.ts'
+import { getnUserIndex, getUserChildrenCalendars } from '#app/services/calendars/user-calendars.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
 import { showInvitation } from '../invitation/invitation.ts'
 import { showCreating } from './creating.ts'
@@ -42,6 +42,12 @@ const noChild = (): Child => ({ nickname: '', birthday: undefined, sex: undefine
 /** When only the answer was lost, the calendar comes by itself. */
 const madeFor = ({ createdAt }: Child) =>
   createdAt ? calendars.all.find((calendar) => calendar.createdAt === createdAt) : undefined
+
+const hasChild = (name: string, birthday: Day) =>
+  getUserChildrenCalendars().some(({ calendar }) => {
+    const { babyName, babyBirthday } = calendar.getBabyCard()
+    return babyName === name && isSameDay(babyBirthday ?? '', birthday)
+  })
 
 function ownerIn(calendar: DbAppsCalendar | undefined) {
   return calendar && getnUserIndex(calendar)
@@ -110,7 +116,8 @@ export class CalendarBabyEditController extends BaseController<NewCalendar | und
     const { nickname, birthday, sex } = this.child
     if (!nickname.trim()) return tell('请输入宝宝昵称')
     if (!birthday) return tell('请输入宝宝年龄')
-    return sex ? true : tell('请选择宝宝性别')
+    if (!sex) return tell('请选择宝宝性别')
+    return hasChild(nickname.trim(), birthday) ? tell(`${nickname.trim()}已经在“我的宝宝”里了`) : true
   }
 
   private childrenCalendar() {
