@@ -67,7 +67,8 @@ test('a weight that the father enters stands on the growth curve that the mother
   await press(her, '成长曲线')
   await her.page.getByText('偏低 z: -2.53').waitFor()
   await her.page.getByRole('tab', { name: '体重曲线' }).click()
-  await her.page.getByRole('img', { name: '第3月 4.7' }).waitFor()
+  const bar = her.page.getByRole('img', { name: '第3月 4.7' })
+  await expect.poll(async () => (await bar.boundingBox())?.x).toBeLessThan(390)
   await press(her, '返回')
 })
 
