@@ -119,6 +119,7 @@ test('a record that is updated keeps what was said of the same words; other word
 test.each([
   ['哭了一晚上，不想活了', '12356'],
   ['宝宝发烧39度，一家人都很累', '医生'],
+  ['发烧39度，抽搐了', '120'],
 ])('also without a model "%s" is answered with whom to ask', (say, whom) => {
   expect(moodOf(say).answer).toContain(whom)
 })

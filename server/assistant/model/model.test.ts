@@ -15,7 +15,8 @@ let server: Awaited<ReturnType<typeof runServer>>
 beforeAll(async () => {
   service = await runModelService((asked) => {
     const said = asked.messages?.at(-1).content ?? ''
-    return asked.response_format ? reads!(asked, said) : says!(asked, said)
+    const isReading = asked.messages?.[0].content.includes('JSON')
+    return isReading ? reads!(asked, said) : says!(asked, said)
   })
   const settings = { MODEL_URL: service.url, MODEL_NAME: 'small', MODEL_KEY: 'secret', SPEECH_MODEL: 'ears' }
   for (const [name, value] of Object.entries(settings)) vi.stubEnv(name, value)
@@ -174,8 +175,22 @@ test('whatever the service does, records are kept with what the rules find, and 
   expect(await Promise.all(lost)).toMatchObject(Array(3).fill(failed))
   const log = server.lines.filter((line) => !line.startsWith('sms ')).join('\n')
   expect(log).toMatch(/BadRequestError 400/)
+  expect(log).toMatch(/of no use/)
   expect(log).not.toMatch(/secret|咖啡/)
   for (const { socket } of [one, other]) socket.close()
+})
+
+test('a service that refuses the form is asked without it, now and from then on', async () => {
+  const { calendar, publish, entries, socket } = await openPhone('13800000010')
+  const asked: boolean[] = []
+  reads = ({ response_format }) => {
+    asked.push(!!response_format)
+    return response_format ? broken : JSON.stringify({ ...nothing, sums: [sum('两杯咖啡，一杯38', '38*2')] })
+  }
+  for (const _ of [1, 2]) await publish(record(calendar, '两杯咖啡，一杯38'))
+  expect(await entries()).toEqual([['餐饮', 76], ['餐饮', 76]])
+  expect(asked).toEqual([true, false, false])
+  socket.close()
 })
 
 test('in a talk the model knows the last turns and the records; what it can’t answer is asked again in the same conversation', async () => {

@@ -1,3 +1,4 @@
+import { Refusal } from '../../refusal.ts'
 import type { Mind, Minds } from '../mind.ts'
 import { remember } from '../memory.ts'
 import { moodAndWords, unheard, withheld, wordLists } from '../word-lists.ts'
@@ -46,7 +47,9 @@ const thinking = (service: Service): Omit<Mind, 'hear'> => ({
       const pieces = await Array.fromAsync(service.write(author, readingForm(words), readingWanted))
       // Some put it into a frame of Markdown.
       return impressionOf(JSON.parse(/\{[^]*\}/.exec(pieces.join(''))![0]))
-    } catch {
+    } catch (error) {
+      // The failures of the service itself are in the log already.
+      if (!(error instanceof Refusal)) author.server.world.log(`what the model read in a record is of no use: ${Object(error).name}`)
       return known
     }
   },

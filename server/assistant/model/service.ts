@@ -39,6 +39,8 @@ export class Service {
   private readonly model: string
   /** Each user has his own: so nobody waits for another. */
   private readonly turns = new Map<string, ReturnType<typeof atOnce>>()
+  /** Some can't be held to a form. They are asked without it: the words say what is wanted, too. */
+  private refusesForms = false
 
   constructor({ url, key, model }: Access) {
     this.client = new OpenAI({
@@ -57,8 +59,7 @@ export class Service {
     const end = await this.begin(author, kind)
     let length = 0
     try {
-      const asked = { model: this.model, ...question, stream: true } as const
-      const answer = await this.receive(author).chat.completions.create(asked, { signal: AbortSignal.timeout(milliseconds) })
+      const answer = await this.ask(author, question, AbortSignal.timeout(milliseconds))
       for await (const text of withoutThoughts(wordsOf(answer))) {
         if (length + text.length > most) throw new RangeError('too long')
         length += text.length
@@ -71,6 +72,20 @@ export class Service {
       yield brokenOff
     } finally {
       end()
+    }
+  }
+
+  private async ask(author: Author, { messages, response_format }: Question, signal: AbortSignal) {
+    const asked = { model: this.model, messages, stream: true } as const
+    const { completions } = this.receive(author).chat
+    if (!response_format || this.refusesForms) return completions.create(asked, { signal })
+    try {
+      return await completions.create({ ...asked, response_format }, { signal })
+    } catch (error) {
+      if (!(error instanceof OpenAI.BadRequestError)) throw error
+      const answer = await completions.create(asked, { signal })
+      this.refusesForms = true
+      return answer
     }
   }
 

@@ -5,6 +5,7 @@ import { character } from './character.ts'
 import { describe } from './record.ts'
 
 const task = `对方刚写下一条记录。用一到三句话回应：接住他的心情，或说说里面一个小细节。不复述，不列标题，不记账。
+他写下的问句若不是问你，就只回应心情，不解释，不讲道理。
 照片你看不到，只知道有几张。`
 
 export const answerTo = ({ photos }: RecordText, words: Words): Question => ({
