@@ -6,6 +6,7 @@ import { daysBefore } from './days.ts'
 import type { Day, Sum } from './findings.ts'
 import type { Unit } from './measures.ts'
 import { expenseOf, incomeOf, namesGoods } from './money/category.ts'
+import { flowIn } from './money/direction.ts'
 import { isTotal } from './money/totals.ts'
 import type { People } from './people.ts'
 import { Reckoning } from './reckoning.ts'
@@ -58,17 +59,28 @@ export function believe({ sums, values }: Told, about: Words) {
   return { sums: paid && countOnce(paid, about.words), values: checked(values, known, valueIn) }
 }
 
+/** Stands behind a figure, and has none itself. */
+const undone = /(?<=([^，\n]{0,30}\d[^，\n]{0,9}))，([^，。\n\d]{1,8}没[^，。\n\d]{1,3})(?=[，。\n]|$)(?!，\D{0,3}\d)/g
+
+/** 电影票79元，爆米花没买: what wasn't bought is something else. */
+const withoutOthers = (words: string) =>
+  words.replaceAll(undone, (all, paid: string, other: string) => {
+    const [one, another] = [paid, other].map((thing) => namesGoods(thing) && expenseOf([thing]).subCategory)
+    return one && another && one !== another ? '' : all
+  })
+
 /** Many write without commas. What stands behind a figure and a blank makes no plan of it: 小衣服199 万一你是妹妹呢 */
 function openIn({ words, people }: Words) {
+  const told = withoutOthers(words)
   const withCommas = (text: string) => text.replaceAll(/(?<=\d\S*) (?=[^\d元块毛钱])/g, '，')
-  const open = [words, withCommas(words)].map((text) => linesOf(text, people, namesGoods).flat().filter(({ isOpen }) => isOpen))
+  const open = [told, withCommas(told)].map((text) => linesOf(text, people, namesGoods).flat().filter(({ isOpen }) => isOpen))
   return (quote: string) => {
     const begun = withCommas(quote).split('，')[0]!
     return [quote, begun].every((part, index) => open[index]!.some(({ text }) => text.includes(part)))
   }
 }
 
-const partly = /其中|其余|包括|包含|剩下(?:的|都|全)/
+const partly = /其中|，里面|其余|包括|包含|剩下(?:的|都|全)/
 
 /** Some tell parts and their total: 早餐10元，午餐25元，一共35元, or 超市132元，其中牛奶29元 */
 function countOnce(sums: Believed<Sum>[], words: string) {
@@ -107,16 +119,14 @@ function checked<T extends ToldSum | ToldValue, Found>(list: T[] | undefined, ab
 /** Quotes may leave something out. */
 const partsOf = (quote: string) => quote.match(/[\p{L}\p{N}]+/gu) ?? []
 
-/** No expense, whatever it was for. */
-const comesBack = /退款|退[了回]|返现/
-
-function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { words, day, isOpen }: Known, reckoning: Reckoning) {
+function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { words, day, people, isOpen }: Known, reckoning: Reckoning) {
   const isIncome = incoming.some((name) => name === category)
   const isKnown = isIncome || outgoing.some((name) => name === category)
   const reckoned = isKnown && reckoning.sum(told, words.indexOf(partsOf(quote)[0]!))
   if (!reckoned) return undefined
   const [clause, before] = statementAt(words, reckoned.at)
-  if (isOpen(clause) || (!isIncome && comesBack.test(clause))) return undefined
+  const flow = flowOf(clause.includes(quote) ? quote : clause, people)
+  if (isOpen(clause) || (flow && flow !== (isIncome ? 'in' : 'out'))) return undefined
   const known = (isIncome ? incomeOf : expenseOf)([clause, before])
   const ago = Number.isInteger(daysAgo) && daysAgo > 0 && daysAgo < 31 ? daysAgo : 0
   const sum: Sum = {
@@ -130,6 +140,10 @@ function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { wo
   }
   return { told: { clause: quote, amount: told, category, daysAgo: ago }, found: sum }
 }
+
+/** Which way money goes by the rules. Who 他 is a clause alone doesn't tell. */
+const flowOf = (text: string, people: People) =>
+  flowIn({ text, people: people.findIn(text).filter(({ isPronoun }) => !isPronoun) })
 
 const statementEnd = /[\n，；;～~（）()。！!？?…]|,(?!\d{3})/
 
