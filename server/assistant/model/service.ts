@@ -82,7 +82,7 @@ export class Service {
     try {
       return await completions.create({ ...asked, response_format }, { signal })
     } catch (error) {
-      if (!(error instanceof OpenAI.BadRequestError)) throw error
+      if (![400, 422].includes(Object(error).status)) throw error
       const answer = await completions.create(asked, { signal })
       this.refusesForms = true
       return answer
