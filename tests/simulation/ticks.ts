@@ -1,10 +1,17 @@
 import type { Phone } from './phone.ts'
 
-/** Each phone shows all that somebody has ticked. */
-export async function judgeTicks(phones: Phone[], calendar: { uuid: number }, ticks: ReadonlySet<string>): Promise<string[]> {
+/** Who has ticked something in the day's list knows whether it still stands there. */
+export interface Ticks {
+  made: Set<string>
+  takenBack: Set<string>
+}
+
+/** Each phone shows all that somebody has ticked, and nothing that somebody has taken back. */
+export async function judgeTicks(phones: Phone[], calendar: { uuid: number }, { made, takenBack }: Ticks): Promise<string[]> {
   const faults = phones.map(async ({ name, page }) => {
-    const lost = ticks.difference(new Set(await page!.ticksIn(calendar.uuid)))
-    return [...lost].map((item) => `${item} is lost on ${name}`)
+    const shown = new Set(await page!.ticksIn(calendar.uuid))
+    const lost = [...made.difference(shown)].map((item) => `${item} is lost on ${name}`)
+    return [...lost, ...[...takenBack.intersection(shown)].map((item) => `${item} is back on ${name}`)]
   })
   return (await Promise.all(faults)).flat()
 }

@@ -4,6 +4,7 @@ import type { Family, Member } from './family.ts'
 import type { Network } from './network.ts'
 import type { Outage } from './outage.ts'
 import type { Phone } from './phone.ts'
+import type { Ticks } from './ticks.ts'
 import type { World } from './world.ts'
 
 const second = 1000
@@ -48,8 +49,7 @@ interface Surroundings {
 
 /** Everything that happens to a family in an hour or two; what comes next is chance. */
 export class Users {
-  /** What they have ticked in the day's list and not taken back. */
-  readonly ticks = new Set<string>()
+  readonly ticks: Ticks = { made: new Set(), takenBack: new Set() }
   private world: World
   private network: Network
   private phones: Phone[]
@@ -220,13 +220,16 @@ export class Users {
     if (table === 'DbMenstruation') void phone.use((page) => page.changePhotos(uuid, photo))
   }
 
+  /** Whether it counts when the phone dies meanwhile, nobody knows. */
   private async tick(phone: Phone) {
-    const { world, ticks, family } = this
-    const isTicked = !ticks.size || world.chance(0.7)
-    const item = isTicked ? `tick ${++this.words}` : world.pick([...ticks])
-    ticks.delete(item)
+    const { world, family } = this
+    const { made, takenBack } = this.ticks
+    const isTicked = !made.size || world.chance(0.5)
+    const item = isTicked ? `tick ${++this.words}` : world.pick([...made])
+    made.delete(item)
     const isDone = await phone.use((page) => page.tick(family.calendar.uuid, item, isTicked))
-    if (isDone && isTicked) ticks.add(item)
+    if (isDone === isTicked) made.add(item)
+    else if (isDone) takenBack.add(item)
   }
 
   /** Whoever has had enough of secrets keeps those that he has. */

@@ -243,8 +243,22 @@ export class DbMenstruation extends ThemedRecord {
     Object.assign(this, { updatedAt, isSync: false, isYielding: true, syncAt: add(now(), { seconds: 1 }) })
   }
 
-  /** Photos that somebody put in or took out stay so, and what the assistant has written stands. */
+  /** Whoever deletes what is ticked on a day takes back what he saw, not what others tick there meanwhile. */
+  override asEdit() {
+    if (!this.isDelete || !this.ticks) return this
+    const emptied = DbMenstruation.of({ ...this, isDelete: false })
+    emptied.mergeDataString({ [this.formName]: [] })
+    return emptied
+  }
+
+  private get ticks() {
+    const chosen = this.data[this.formName]
+    return Array.isArray(chosen) ? chosen : undefined
+  }
+
+  /** Without a tick the day has no record. Photos that somebody put in or took out stay so, and the assistant's words stand. */
   override onJoined({ before, mine, theirs }: Record<'before' | 'mine' | 'theirs', DbMenstruation>) {
+    this.isDelete ||= this.ticks?.length === 0
     keepPhotos(this, mine, theirs)
     keepPhotos(this, theirs, mine)
     if (this.isVoiceRecord()) this.initWordCount()

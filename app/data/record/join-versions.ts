@@ -44,7 +44,7 @@ export function agreeOn(mine: SyncDbInterface, theirs: SyncDbInterface) {
  */
 export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): SyncDbInterface {
   const before = lastAgreed(mine)
-  const isDeletion = [mine, theirs].some(({ isDelete }) => isDelete !== before.isDelete)
+  const isDeletion = [mine, theirs].some((version) => version.asEdit().isDelete !== before.asEdit().isDelete)
   const later = isLater(theirs, mine) ? theirs : mine
   const joined = isDeletion ? later : joinRows(mine, theirs)
   if (!isDeletion) joined.onJoined({ before, mine, theirs })
@@ -61,8 +61,9 @@ export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): Sy
 function joinRows(mine: SyncDbInterface, theirs: SyncDbInterface) {
   const schema = mine.getSchema()
   const [base = mine, ...sent] = versionsOf(mine)
-  const seen = [base, ...sent.filter((version) => !isLater(version, theirs))].map((version) => valuesOf(schema, version))
-  const [own, others] = [valuesOf(schema, mine), valuesOf(schema, theirs)]
+  const read = (version: SyncDbInterface) => valuesOf(schema, version.asEdit())
+  const seen = [base, ...sent.filter((version) => !isLater(version, theirs))].map(read)
+  const [own, others] = [read(mine), read(theirs)]
   const later = isLater(theirs, mine) ? 'theirs' : 'ours'
   const values = own.map((ours, index) => {
     const known = seen.map((values) => values[index]!)

@@ -121,6 +121,11 @@ export abstract class SyncDbInterface extends Row {
     return undefined
   }
 
+  /** The row as it is joined with what others wrote. An override makes an edit of a deletion that can be joined, too. */
+  asEdit(): SyncDbInterface {
+    return this
+  }
+
   /** Whether this row only keeps the place of one that the server will make. */
   get isStandIn() {
     return false

@@ -156,6 +156,8 @@ test('what two phones have ticked apart is one choice; what one of them takes ba
   await mine.save()
   const later = await entryOf()
   expect(later.form.mutiRadioSelected.toSorted()).toEqual(['感冒药', '维生素', '钙片'])
+  // A tick in both records would outlive being taken back in one.
+  expect((await dbMenstruations.where().find()).flatMap(({ data }) => data.medicine)).toHaveLength(3)
   later.form.toggleMutiRadioSelected('感冒药')
   await later.save()
   expect((await entryOf()).form.mutiRadioSelected.toSorted()).toEqual(['维生素', '钙片'])

@@ -170,6 +170,23 @@ test.each([
   expect(record).toMatchObject(expected)
 })
 
+test.each([
+  ['the only one is taken back here and another one added there', ['钙片'], [], ['钙片', '感冒药'], ['感冒药']],
+  ['another one is added here and the only one taken back there', ['钙片'], ['钙片', '感冒药'], [], ['感冒药']],
+  ['each takes back one of the last two', ['钙片', '感冒药'], ['钙片'], ['感冒药'], []],
+])('of what is ticked on a day all changes count when %s', async (_, before, ours, theirs, joined) => {
+  // With its last tick the record is deleted, as it stands.
+  const ticked = (medicine: string[]) =>
+    ({ dataString: JSON.stringify({ medicine: medicine.length ? medicine : before }), isDelete: !medicine.length })
+  const arrive = (medicine: string[], updatedAt: WallTime) =>
+    receiveServerEvent({ DbMenstruation: record(1, { formName: 'medicine', ...ticked(medicine), updatedAt }).toJson() })
+  await arrive(before, '2024-03-05 08:00:00.000000')
+  const known = (await dbMenstruations.where({ uuid: 1 }).first())!
+  await Object.assign(known, ticked(ours)).save()
+  await arrive(theirs, '2024-03-05 10:00:00.000000')
+  expect([known.data.medicine, known.isDelete]).toEqual([joined, !joined.length])
+})
+
 test('what comes down takes no other row\'s place, and a row that can\'t be read waits for an app that can', async () => {
   const own = record(1, { location: '1,2' })
   await own.save()

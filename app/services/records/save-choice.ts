@@ -1,3 +1,4 @@
+import { toList } from '#app/base/json.ts'
 import { getUserId } from '#app/base/login.ts'
 import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
 import { dayOf, now, type Day, type WallTime } from '#app/base/time.ts'
@@ -8,7 +9,7 @@ import { putChanged } from '#app/data/record/put-changed.ts'
 import { modeOfEdited, type StorageMode } from '#app/data/record/storage-mode.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import { joinValues } from '#app/store/merge.ts'
-import { chosenIn, formRecordsOfDays } from './day-view.ts'
+import { formRecordsOfDays } from './day-view.ts'
 
 interface Choice {
   /** What the record of a first choice begins with. */
@@ -26,17 +27,22 @@ interface Choice {
   before: unknown
 }
 
-/** A day has one choice: it is found, changed, made or deleted in one step. */
+/**
+ * A day has one choice: it is found, changed, made or deleted in one step. Two phones may have begun it apart. Then one
+ * answer is written into both records, or the other one would come back. A new tick goes into the last one alone: whoever
+ * has only one of them yet can take it back.
+ */
 const putChoice = defineProcedure('putChoice', (tx, { given, chosen, before }: Choice) => {
   const { calendarUuid, formName, date } = given
   const stored = tx.find(formRecordsOfDays({ uuid: calendarUuid }, dayOf(date), dayOf(date), [formName]).sort('updatedAt', 'uuid'))
-  const theirs = chosenIn(stored.map(({ data }) => data), formName) ?? []
-  const value = joinValues({ known: [before], ours: chosen, theirs }) as string | string[]
-  const isGone = value.length === 0
-  // Two phones may have chosen apart: what the other one chose would come back.
-  for (const record of stored.length || isGone ? stored : [DbMenstruation.of(given)]) {
-    if (!isGone) record.mergeDataString({ [formName]: value })
-    record.isDelete = isGone
+  const kept = Array.isArray(chosen) ? chosen.filter((tick) => toList(before).includes(tick)) : chosen
+  const records = stored.length ? stored : [DbMenstruation.of(given)]
+  for (const record of records) {
+    const ours = record === records.at(-1) ? chosen : kept
+    const value = joinValues({ known: [before], ours, theirs: record.data[formName] ?? [] }) as string | string[]
+    record.isDelete = !value.length
+    if (!record.isDelete) record.mergeDataString({ [formName]: value })
+    else if (!stored.length) return
     record.updateKeyLastTime(formName)
     record.storageMode = modeOfEdited(record, given.storageMode)
     putChanged(tx, record)

@@ -183,8 +183,6 @@ const page = {
     const [calendar, before] = [getCalendar(calendarUuid), await ticksIn(calendarUuid)]
     if (!calendar || before.includes(item) === isTicked) return false
     const chosen = isTicked ? [...before, item] : before.filter((it) => it !== item)
-    // A day without any has no record: that deletion would take along what another one ticks meanwhile.
-    if (!chosen.length) return false
     await saveChoice(DbApps.of({ formName: ticked }), calendar, day, chosen, before)
     return true
   },
