@@ -7,11 +7,12 @@ const mostPieces = 100
 
 /** Words as somebody writes them, a few characters at a time. Those that come so are passed on at once. */
 export async function* writing(world: World, words: AsyncIterable<string>) {
+  let left = mostPieces
   for await (const text of words) {
     const characters = [...text]
-    const length = Math.max(pieceLength, Math.ceil(characters.length / mostPieces))
-    for (let start = 0; start < characters.length; start += length) {
-      if (characters.length > pieceLength) await sleep(world, pause)
+    const length = Math.max(pieceLength, Math.ceil(characters.length / Math.max(left, 1)))
+    for (let start = 0; start < characters.length; start += length, left--) {
+      if (characters.length > length) await sleep(world, pause)
       yield characters.slice(start, start + length).join('')
     }
   }
