@@ -35,7 +35,7 @@ interface Hearer {
 export async function analyse(author: Author, sent: Reading, { deviceId, tell, earlier }: Hearer) {
   const { server } = author
   const { goesOn, end } = server.analyses.begin(sent, deviceId)
-  const mind = mindFor(author, { mode: sent.version.storage_mode ?? 'cloud' })
+  const mind = mindFor(author, { mode: sent.version.storage_mode, calendarId: sent.calendarId })
   const cancelSigns = giveSigns(server.world, tell)
   try {
     tell('R:')

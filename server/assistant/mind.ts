@@ -33,11 +33,11 @@ export interface Place {
 export const mindFor = (author: Author, place: Place): Mind =>
   author.server.minds[isPrivatePlace(author, place) ? 'forPrivate' : 'forShared']
 
-/** Where nothing says whether the words are private, their calendar does, or else any of the user's. */
+/** Words of a private calendar are private, whatever is said of them. Where nothing is said, any calendar of the user's decides. */
 export function isPrivatePlace(author: Author, { mode, calendarId }: Place) {
   const modeOf = (id: number) => attributesOf(rowWithId(author.server, id)?.version ?? {}).StorageMode
-  const modes = mode ? [mode] : (calendarId ? [calendarId] : calendarsOf(author)).map(modeOf)
-  return modes.some(isPrivate)
+  const calendars = calendarId ? [calendarId] : mode ? [] : calendarsOf(author)
+  return [mode, ...calendars.map(modeOf)].some(isPrivate)
 }
 
 export const isPrivate = (mode: unknown) => mode === 'smart' || mode === 'local'

@@ -134,10 +134,11 @@ test('what is private goes to no service on another machine, and she says so', a
   const attribute = JSON.stringify({ ...JSON.parse(calendar.attribute || '{}'), StorageMode: 'smart' })
   await client.upload({ DbAppsCalendar: [{ ...calendar, attribute, updated_at: '2099-01-01 00:00:00.000000' }] })
   const polish = { type: 'voice_record', text: '悄悄称了体重' }
-  for (const calendarId of [calendar.id, 0]) {
-    const { data } = await socket.ask('RequestDiaryCompletions', polish, calendarId)
+  for (const [calendarId, storage_mode] of [[calendar.id], [0], [calendar.id, 'cloud']]) {
+    const { data } = await socket.ask('RequestDiaryCompletions', { ...polish, storage_mode }, calendarId)
     expect(data.error).toMatch('私密')
   }
+  await publish(record(calendar, '从前称过体重'))
   expect(told).not.toHaveBeenCalled()
   socket.close()
 })
