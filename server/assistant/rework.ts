@@ -42,10 +42,13 @@ export async function rework(connection: Connection, wish: Wish, { token, calend
     answer += piece
   }
   // Whoever says himself what he wants may want it short.
-  refuseUnless(optimize_text_prompt || 2 * answer.trim().length >= draft.text.length, unfinished)
+  refuseUnless(optimize_text_prompt || answer.trim().length >= leastOf(draft.text), unfinished)
   const taken = replaceWords(operations, answer.split(boundary))
   tell(JSON.stringify(type === 'diary' ? taken : { optimize_text: taken[0]!.insert }), true)
 }
+
+/** Letters without which something is missing: a few sentences can become half as long, but nobody reads a long text again. */
+const leastOf = ({ length }: string) => (length > 500 ? 0.8 : 0.5) * length
 
 const unfinished = '叶叶这次没有写出来，请换一个'
 

@@ -6,6 +6,8 @@ import { buffer } from 'node:stream/consumers'
 
 /** Where an answer breaks off. */
 export const broken = '✂'
+/** Where it falls silent, and nothing ends. */
+export const silent = '⏸'
 /** Thinks for ever, as fast as the line takes it. */
 export const endless = '∞'
 
@@ -17,10 +19,11 @@ export async function runModelService(answer: (asked: any) => string | Promise<s
     const form = () => new Response(body, { headers: { 'Content-Type': req.headers['content-type']! } }).formData()
     const asked = isSpeech ? Object.fromEntries(await form()) : JSON.parse(String(body))
     const text = await answer({ ...asked, key: req.headers.authorization })
-    const [whole = '', isBroken] = [text.split(broken)[0], text.includes(broken)]
+    const [whole = '', isBroken] = [text.split(/[✂⏸]/)[0], text.includes(broken)]
     res.setHeader('Content-Type', asked.stream ? 'text/event-stream' : 'application/json')
     if (text === endless) return void Readable.from(thoughts()).pipe(res)
     if (asked.stream) for (const content of whole.match(/[^]{1,3}/g) ?? []) res.write(event({ delta: { content } }))
+    if (text.includes(silent)) return
     if (isBroken && res.headersSent) return res.end()
     if (isBroken) return res.writeHead(400).end(JSON.stringify({ error: { message: asked.key, code: JSON.stringify(asked) } }))
     if (asked.stream) res.end(event({ delta: {}, finish_reason: 'stop' }) + 'data: [DONE]\n\n')

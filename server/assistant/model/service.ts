@@ -1,9 +1,11 @@
 import OpenAI from 'openai'
+import type { Stream } from 'openai/streaming'
 import type { ChatCompletionChunk, ChatCompletionCreateParams, ChatCompletionMessageParam } from 'openai/resources'
 import { atOnce } from '../../http/at-once.ts'
 import { answerBytes, answerCharacters, questionsAtOnce } from '../../limits.ts'
 import { Refusal } from '../../refusal.ts'
 import type { Author } from '../../server.ts'
+import type { World } from '../../world.ts'
 import { withoutThoughts } from './thoughts.ts'
 
 interface Access {
@@ -27,8 +29,8 @@ interface Wanted {
   isWhole?: boolean
 }
 
-/** Milliseconds until it says anything, and until it has said all: phones wait five minutes. */
-const [firstSign, longestAnswer] = [60_000, 240_000]
+/** Milliseconds for which it may be silent, and until it has said all: phones wait five minutes. */
+const [longestSilence, longestAnswer] = [60_000, 240_000]
 
 const brokenOff = '……（话说到一半断了）'
 
@@ -44,7 +46,7 @@ export class Service {
 
   constructor({ url, key, model }: Access) {
     this.client = new OpenAI({
-      ...{ baseURL: url, apiKey: key || 'none', timeout: firstSign, maxRetries: 1 },
+      ...{ baseURL: url, apiKey: key || 'none', timeout: longestSilence, maxRetries: 1 },
       // What is meant for this address goes to no other.
       fetchOptions: { redirect: 'error' },
       // What the package would take from the environment may be meant for another service; its log would quote diaries.
@@ -60,7 +62,7 @@ export class Service {
     let length = 0
     try {
       const answer = await this.ask(author, question, AbortSignal.timeout(milliseconds))
-      for await (const text of withoutThoughts(wordsOf(answer))) {
+      for await (const text of withoutThoughts(wordsOf(untilSilence(answer, author.server.world)))) {
         if (length + text.length > most) throw new RangeError('too long')
         length += text.length
         yield text
@@ -91,7 +93,8 @@ export class Service {
 
   /** What is said in a sound file. */
   async transcribe(author: Author, wave: Uint8Array<ArrayBuffer>, { prompt, milliseconds }: { prompt: string; milliseconds: number }) {
-    const end = await this.begin(author, 'hear')
+    // What is being said now doesn't wait behind what was said before.
+    const end = await this.begin(author, `hear within ${milliseconds}`)
     try {
       const file = new File([wave], 'voice.wav', { type: 'audio/wav' })
       const asked = { model: this.model, file, prompt, language: 'zh' }
@@ -130,6 +133,21 @@ export class Service {
     server.tries.count('questionsToModel', { one: userId })
     const inTurn = this.turns.getOrInsertComputed(`${kind} ${userId}`, () => atOnce(questionsAtOnce))
     return new Promise<() => void>((begin) => void inTurn(() => new Promise<void>(begin)))
+  }
+}
+
+/** Some take a question, and then never say a word more. */
+async function* untilSilence(answer: Stream<ChatCompletionChunk>, world: World) {
+  const listen = () => world.after(longestSilence, () => answer.controller.abort())
+  let cancel = listen()
+  try {
+    for await (const piece of answer) {
+      cancel()
+      yield piece
+      cancel = listen()
+    }
+  } finally {
+    cancel()
   }
 }
 
