@@ -8,7 +8,7 @@ import { saveRow } from '../sync/save-row.ts'
 import { revise } from '../sync/versions.ts'
 import { sleep, type World } from '../world.ts'
 import type { Reading } from './analyses.ts'
-import { type Analysis, analysisOf } from './answer.ts'
+import { type Analysis, analysisOf, type Answer } from './answer.ts'
 import { withAttributes } from './found-fields.ts'
 import { hearRecord } from './hear-record.ts'
 import { type Mind, mindFor } from './mind.ts'
@@ -41,9 +41,9 @@ export async function analyse(author: Author, sent: Reading, { deviceId, tell, e
     tell('R:')
     const reading = await hearRecord(author, sent, { mind, tell })
     const notes = earlier ? undefined : takeNotes(author, reading, mind)
-    const context = earlier?.Context ?? (await say(author, reading, { mind, tell, goesOn }))
-    if (goesOn()) tell(`D:${context}`)
-    const analysis = earlier ?? analysisOf(context, notes!.impression)
+    const said = earlier ?? (await say(author, reading, { mind, tell, goesOn }))
+    if (goesOn()) tell(`D:${said.Context}`)
+    const analysis = earlier ?? analysisOf(said, notes!.impression)
     // Every phone of the family waits for it: while nothing can be stored it isn't given up.
     while (goesOn() && !isKept(server, sent, analysis)) await sleep(server.world, nextTry)
     await notes?.areTaken
@@ -72,18 +72,25 @@ function giveSigns(world: World, tell: Hearer['tell']) {
 
 type Telling = Pick<Hearer, 'tell'> & { mind: Mind; goesOn(): boolean }
 
-async function say(author: Author, { calendarId, version }: Reading, { mind, tell, goesOn }: Telling) {
+/** Where the answer breaks off what was said stays, with the reason. */
+async function say(author: Author, { calendarId, version }: Reading, { mind, tell, goesOn }: Telling): Promise<Answer> {
   const { server } = author
+  const answer: Answer = { Context: '', Error: null }
   const record = readRecord(version)
-  if (!record.wantsAnswer || !wishesOf(server, calendarId).echo) return ''
+  if (!record.wantsAnswer || !wishesOf(server, calendarId).echo) return answer
   const words = mind.answer(author, record, wordsFor(server, calendarId, version))
-  let said = ''
-  for await (const piece of inParagraphs(writing(server.world, words))) {
-    if (!goesOn()) break
-    tell(piece)
-    said += piece.replace(/^T:/, '\n\n')
+  try {
+    for await (const piece of inParagraphs(writing(server.world, words))) {
+      if (!goesOn()) break
+      tell(piece)
+      answer.Context += piece.replace(/^T:/, '\n\n')
+    }
+  } catch (error) {
+    if (!answer.Context) throw error
+    answer.Context += '……'
+    answer.Error = explain(error, 'an answer', server.world)
   }
-  return said
+  return answer
 }
 
 /** Told to every phone, the sender's too: so its row gets its server id. */
@@ -108,7 +115,7 @@ function isKept(server: Server, { id }: Reading, analysis: Partial<Analysis>) {
 /** What was said about the very same words, tags and photos. */
 export function earlierAnswer({ before, version }: Accepted) {
   const earlier = before && (attributesOf(before).GptAnalyzeResults as Analysis | undefined)
-  const isWhole = earlier?.Context && !earlier.isProgress
+  const isWhole = earlier?.Context && !earlier.Error && !earlier.isProgress
   return isWhole && isDeepStrictEqual(readRecord(before!), readRecord(version)) ? earlier : undefined
 }
 

@@ -15,6 +15,8 @@ export interface Analysis {
   isProgress: boolean
 }
 
+export type Answer = Pick<Analysis, 'Context' | 'Error'>
+
 export interface Wishes {
   /** Write an answer. */
   echo: boolean
@@ -28,11 +30,10 @@ export const impressionIn = ({ tags }: RecordText, { mood, index, keywords }: Im
   Keywords: sort ? [...new Set([...tags, ...keywords])] : [],
 })
 
-export const analysisOf = (Context: string, impression: ReturnType<typeof impressionIn>): Analysis => ({
+export const analysisOf = (answer: Answer, impression: ReturnType<typeof impressionIn>): Analysis => ({
   ...impression,
-  Context,
+  ...answer,
   Classification: [],
   DataRecord: [],
-  Error: null,
   isProgress: false,
 })

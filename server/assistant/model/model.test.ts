@@ -180,7 +180,7 @@ test('whatever the service does, records are kept with what the rules find, and 
     expect(await one.publish(record(one.calendar, '咖啡38元'))).toMatchObject(failed)
   }
   says = () => `听起来${broken}`
-  expect((await one.publish(record(one.calendar, '咖啡38元'))).message.Context).toBe('听起来……（话说到一半断了）')
+  expect((await one.publish(record(one.calendar, '咖啡38元'))).message).toMatchObject({ Context: '听起来……', Error: failed.error })
   says = () => '真好！'
   for (const answer of [broken, '好的', '{"sums":5}', '{"sums":[null],"values":[{}],"mood":[],"index":1,"keywords":[]}']) {
     reads = () => answer
@@ -223,14 +223,16 @@ test('a service that refuses the form is asked without it, now and from then on'
   socket.close()
 })
 
-test('what a service says before it falls silent stays', async () => {
+test('a service that falls silent in the middle is given up', async () => {
   let waits = 0
   const after: World['after'] = (_, run) => (++waits === 2 ? realWorld.after(0, run) : () => {})
   const core = new Core({ database: ':memory:', world: { ...realWorld, after, log() {} } })
   says = () => `听起来${silent}`
   const question = { messages: [{ role: 'user' as const, content: '咖啡38元' }] }
   const small = new Service({ url: service.url, key: '', model: 'small' })
-  expect(await Array.fromAsync(small.write({ server: core.server, userId: 1 }, question, { kind: 'answer' }))).toEqual(['听起来', '……（话说到一半断了）'])
+  const answer = small.write({ server: core.server, userId: 1 }, question, { kind: 'answer' })
+  expect((await answer.next()).value).toBe('听起来')
+  await expect(answer.next()).rejects.toThrow('智能服务没有回应')
   core.close()
 })
 

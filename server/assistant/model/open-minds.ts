@@ -54,19 +54,33 @@ const thinking = (service: Service): Omit<Mind, 'hear'> => ({
     }
   },
   async *talk(author, said) {
-    yield* service.write(author, talkOn(said, await remember(author, said)), { kind: 'talk' })
+    yield* sayingWhereItEnds(service.write(author, talkOn(said, await remember(author, said)), { kind: 'talk' }))
   },
   /** A long text takes as long as it takes to write it anew. */
   polish(author, draft) {
     const { length } = draft.text
-    const wanted = { kind: 'polish', most: 3 * length + 1000, milliseconds: 240_000 + 100 * length, isWhole: true }
+    const wanted = { kind: 'polish', most: 3 * length + 1000, milliseconds: 240_000 + 100 * length }
     return withoutPreface(draft, service.write(author, polishing(draft), wanted))
   },
   invitation: undefined,
 })
 
+/** Of a talk that breaks off what was said stays. */
+async function* sayingWhereItEnds(pieces: AsyncIterable<string>) {
+  let isBegun = false
+  try {
+    for await (const piece of pieces) {
+      yield piece
+      isBegun = true
+    }
+  } catch (error) {
+    if (!isBegun) throw error
+    yield '……（话说到一半断了）'
+  }
+}
+
 /** Each sum and value takes some hundred letters. */
-const readingWanted = { kind: 'read', most: 50_000, isWhole: true }
+const readingWanted = { kind: 'read', most: 50_000 }
 
 const hearing = (service: Service): Pick<Mind, 'hear'> => ({
   hear: (author, wave, milliseconds) => service.transcribe(author, wave, { prompt: speechHint, milliseconds }),

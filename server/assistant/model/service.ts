@@ -25,14 +25,10 @@ interface Wanted {
   /** Letters. */
   most?: number
   milliseconds?: number
-  /** Half of it is of no use. */
-  isWhole?: boolean
 }
 
 /** Milliseconds for which it may be silent, and until it has said all: phones wait five minutes. */
 const [longestSilence, longestAnswer] = [60_000, 240_000]
-
-const brokenOff = '……（话说到一半断了）'
 
 /** A service with the usual interface, and one of its models. Whatever it sends passes `receive`, and its words `write`. */
 export class Service {
@@ -56,8 +52,8 @@ export class Service {
     this.isHere = ['localhost', '127.0.0.1', '[::1]'].includes(new URL(url).hostname)
   }
 
-  /** Gives the answer as it comes. Where it breaks off what was said stays, and says so. */
-  async *write(author: Author, question: Question, { kind, most = answerCharacters, milliseconds = longestAnswer, isWhole }: Wanted) {
+  /** Gives the answer as it comes. It may break off in the middle. */
+  async *write(author: Author, question: Question, { kind, most = answerCharacters, milliseconds = longestAnswer }: Wanted) {
     const end = await this.begin(author, kind)
     let length = 0
     try {
@@ -69,9 +65,7 @@ export class Service {
       }
       if (!length) throw new RangeError('no answer')
     } catch (error) {
-      const refusal = toRefusal(error, author)
-      if (!length || isWhole) throw refusal
-      yield brokenOff
+      throw toRefusal(error, author)
     } finally {
       end()
     }
