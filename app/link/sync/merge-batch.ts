@@ -4,8 +4,8 @@ import { readRows } from './read-rows.ts'
 import type { Position } from './positions.ts'
 import { tellUnreadable } from './sync-fault.ts'
 
-/** Pages can read between two portions. */
-const portion = 200
+/** What pages read and write waits for one of them at most: a slow phone stores two hundred rows in a second. */
+const portion = 40
 
 interface Options {
   /** Where the batch ends in the user's changes. */
