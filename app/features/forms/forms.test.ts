@@ -182,11 +182,13 @@ test('a tab that is done stores what was entered in the others, and each choice 
   expect((await stored()).map(({ formName }) => formName)).toEqual(['exercise', 'medicine'])
 })
 
-test('the tab for children turns to another child when the user is taken out of the calendar of the first', async () => {
+test('the tab for children opens first in the calendar of a child, and turns to another one when the user is taken out of the calendar of the first', async () => {
   const children = [21, 22].map((uuid) => DbCalendarUserIndex.of({ uuid, userId: 2, calendarUuid: uuid }))
   const calendars = children.map(({ uuid }) => DbAppsCalendar.of({ uuid, style: 'childrenCalendar' }))
   const tab = Object.assign(type(20, 'baby_home', undefined, [1]), { isCate: 1, sort: 2 })
   await saveAll([...calendars, ...children, tab])
+  const opened = make(MenstruationFormController, { arguments: { current: children[0] } })
+  expect(opened.tabApps[opened.pageController.page]).toBe(tab)
   const page = make(MenstruationFormController, { arguments: { current: home } })
   const form = page.formOf(tab)
   expect(form.current).toBe(children[0])

@@ -13,7 +13,8 @@ const isForChild = ({ formName }: DbApps) => formName === 'baby_home'
 
 /**
  * Enters a day's records, tab by tab, into the calendar of the tab on show: one writes for a child, whoever the others
- * are for. The page behind then shows those for whom something was written.
+ * are for. In a child's calendar the tab for children opens first: a tired parent might tick a mood of his own there. The
+ * page behind then shows those for whom something was written.
  */
 export class MenstruationFormController extends BaseController {
   readonly tabApps = getTabApps()
@@ -26,6 +27,7 @@ export class MenstruationFormController extends BaseController {
   override onInit() {
     this.others = this.current
     this.chosenChild = childFor(this.current!)
+    if (isOfChild(this.current!)) this.pageController.jumpToPage(Math.max(this.tabApps.findIndex(isForChild), 0))
     this.addEver(() => this.tab, () => this.turnForms())
     this.own(followDay((day) => this.goAlong(day)))
     this.firstSight = this.formOf(this.tab).firstSight
