@@ -27,6 +27,8 @@ import '#app/data/collections.ts'
 import { uploadDue, uploadRefused } from '#app/link/sync/upload.ts'
 import { files } from '#app/platform/files.ts'
 import { getChatSession } from '../chat/chat-service.ts'
+import { hearEarlier } from '../speech/hear-earlier.ts'
+import { bytesASecond, waveHeader } from '../speech/wave-header.ts'
 import { loginResponse } from '../calendars/login-calendars.ts'
 import { getMainCalendar } from '../calendars/user-calendars.ts'
 import { MenstruationServices } from './menstruation-services.ts'
@@ -223,6 +225,12 @@ test('the begun answer stays when a version without it comes from the server', a
     await downloadChanges()
     expect(record.isRequesting).toBe(false)
   })
+})
+
+test('private recordings that wait for a network are all heard when it is there', async () => {
+  const recording = new File([waveHeader(bytesASecond), new Uint8Array(bytesASecond)], 'voice.wav')
+  const heard = await Promise.all(Array.from({ length: 4 }, () => hearEarlier(recording)))
+  expect(heard).toEqual(Array(4).fill('（测试语音）收到一段 1.0 秒的录音。'))
 })
 
 test('what the socket carried when the app ended is sent after the next start', async () => {
