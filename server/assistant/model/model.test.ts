@@ -1,3 +1,5 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { toUtf8 } from '#protocol/bytes.ts'
 import { SpeechType } from '#protocol/speech.ts'
@@ -170,6 +172,12 @@ test('what is private goes to no service on another machine, and she says so', a
   await publish(record(calendar, '从前称过体重'))
   expect(told).not.toHaveBeenCalled()
   socket.close()
+})
+
+test('what goes to a service on this machine passes no proxy', async () => {
+  const settings = { MODEL_URL: service.url.replace('0.0.0.0', 'localhost'), NODE_USE_ENV_PROXY: '1', HTTP_PROXY: 'http://localhost:9', no_proxy: 'example.com' }
+  const { stdout } = await promisify(execFile)(process.execPath, ['scripts/mind.ts'], { env: { ...process.env, ...settings } })
+  expect(stdout).toContain('真好！')
 })
 
 test('whatever the service does, records are kept with what the rules find, and nothing that it was told is in the log', async () => {

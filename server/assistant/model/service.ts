@@ -49,7 +49,10 @@ export class Service {
       ...{ organization: null, project: null, adminAPIKey: null, logLevel: 'off' },
     })
     this.model = model
-    this.isHere = ['localhost', '127.0.0.1', '[::1]'].includes(new URL(url).hostname)
+    const { hostname } = new URL(url)
+    this.isHere = ['localhost', '127.0.0.1', '[::1]'].includes(hostname)
+    // Nor does it pass a proxy that Node.js may have been told to take.
+    if (this.isHere) process.env.no_proxy = [process.env.no_proxy ?? process.env.NO_PROXY, hostname].filter(Boolean).join()
   }
 
   /** Gives the answer as it comes. It may break off in the middle. */
