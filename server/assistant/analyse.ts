@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { explain, Refusal, traceOf } from '../refusal.ts'
+import { explain, Refusal, refuseUnless, traceOf } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import type { Accepted } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
@@ -39,6 +39,7 @@ export async function analyse(author: Author, sent: Reading, { deviceId, tell, e
   const cancelSigns = giveSigns(server.world, tell)
   try {
     tell('R:')
+    refuseUnless(!server.analyses.takeFailure(author.userId), '叶叶没有读懂这条记录，请稍后再试')
     const reading = await hearRecord(author, sent, { mind, tell })
     const notes = earlier ? undefined : takeNotes(author, reading, mind)
     const said = earlier ?? (await say(author, reading, { mind, tell, goesOn }))

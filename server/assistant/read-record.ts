@@ -1,5 +1,4 @@
 import { finishTask } from '../community/growth/rewards.ts'
-import { refuseUnless } from '../refusal.ts'
 import { type Connection, push } from '../socket/connection.ts'
 import { type Accepted, acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
@@ -26,11 +25,12 @@ export async function readRecord(connection: Connection, record: Version, calend
       return { uuid: Number(record.uuid), calendarId, version: record }
     }
     const accepted = acceptRow(connection, 'DbMenstruation', record)
+    // What was found in it needn't wait for the answer.
+    server.feed.noteUnasked(accepted.id)
     if (!accepted.isNews || !isEdited) server.database.sql.run`INSERT OR IGNORE INTO unanswered VALUES (${accepted.id})`
     return accepted
   })
   if ('isNews' in reading && isEdited) return { uuid: reading.uuid, news: toWire(reading) }
-  refuseUnless(!server.analyses.takeFailure(connection.userId), '叶叶没有读懂这条记录，请稍后再试')
   const message = await analyse(connection, reading, {
     deviceId: device.id,
     tell: (text) => tell(connection, reading.uuid, text),

@@ -218,6 +218,19 @@ test('whatever the service does, records are kept with what the rules find, and 
   for (const { socket } of [one, other]) socket.close()
 })
 
+test('whoever writes a record has what the rules find in it while the service is still silent', async () => {
+  const { calendar, socket } = await openPhone('13800000012')
+  const row = record(calendar, '体重118斤')
+  const held = Promise.withResolvers<string>()
+  says = () => held.promise
+  const token = await socket.send('SayContextRequest', { DbMenstruation: row }, calendar.id)
+  const { data } = await socket.next(({ data }) => data.data?.DbMenstruation?.[0].uuid === row.uuid)
+  expect(JSON.parse(data.data.DbMenstruation[0].attribute).sharedQuantity[0].shared_value_map).toHaveProperty('体重')
+  held.resolve('真好！')
+  await socket.next((it) => it.token === token)
+  socket.close()
+})
+
 test('a service that refuses the form is asked without it, now and from then on', async () => {
   const { calendar, publish, entries, socket } = await openPhone('13800000010')
   const asked: boolean[] = []
