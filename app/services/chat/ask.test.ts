@@ -55,12 +55,13 @@ test('what has come whole stands there without the server’s row', async () => 
   await vi.waitFor(async () => expect(await stored()).toEqual(['今天吃什么', '吃面条吧']))
 })
 
-test('a question that the link has lost is sent again as it was; one that was refused says why', async () => {
+test('a question that the link has lost is sent again as it was; where the answer breaks off what was said stays, with the reason', async () => {
   const lost = await ask('今天吃什么', chat)
   fail(new WebSocketErrorResponse({ error: 'Network connection failed' }))
   const refused = await ask('你是谁', chat)
+  write(refused.answer, '我是')
   await fail(WebSocketErrorResponse.fromJson({ error: '今天已经问了很多' }))
-  expect(refused.answer).toMatchObject({ isAwaited: false, error: '今天已经问了很多' })
+  expect(refused.answer).toMatchObject({ isAwaited: false, context: '我是', error: '今天已经问了很多' })
   await sendUnanswered()
   expect(sent.slice(2)).toEqual([`今天吃什么 ${lost.answer.uuid}`])
   await askAgain(refused.answer)

@@ -105,9 +105,10 @@ function hearPieces(answer: DbChatLogs) {
   }
 }
 
+/** What was said before it broke off stays. */
 async function refuse(answer: DbChatLogs, { error }: WebSocketErrorResponse) {
   end(answer)
-  await Object.assign(answer, { isError: true, error }).save()
+  await Object.assign(answer, { isError: true, error, context: answer.typingText ?? '' }).save()
 }
 
 /** Sends again what nobody has answered. */
@@ -118,7 +119,7 @@ export async function sendUnanswered() {
 
 /** What was refused once may be granted now. */
 export async function askAgain(answer: DbChatLogs) {
-  await Object.assign(answer, { isError: false, error: undefined }).save()
+  await Object.assign(answer, { isError: false, error: undefined, context: '', typingText: undefined }).save()
   await sendAgain(answer)
 }
 

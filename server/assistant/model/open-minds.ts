@@ -54,7 +54,7 @@ const thinking = (service: Service): Omit<Mind, 'hear'> => ({
     }
   },
   async *talk(author, said) {
-    yield* sayingWhereItEnds(service.write(author, talkOn(said, await remember(author, said)), { kind: 'talk' }))
+    yield* service.write(author, talkOn(said, await remember(author, said)), { kind: 'talk' })
   },
   /** A long text takes as long as it takes to write it anew. */
   polish(author, draft) {
@@ -64,20 +64,6 @@ const thinking = (service: Service): Omit<Mind, 'hear'> => ({
   },
   invitation: undefined,
 })
-
-/** Of a talk that breaks off what was said stays. */
-async function* sayingWhereItEnds(pieces: AsyncIterable<string>) {
-  let isBegun = false
-  try {
-    for await (const piece of pieces) {
-      yield piece
-      isBegun = true
-    }
-  } catch (error) {
-    if (!isBegun) throw error
-    yield '……（话说到一半断了）'
-  }
-}
 
 /** Each sum and value takes some hundred letters. */
 const readingWanted = { kind: 'read', most: 50_000 }
