@@ -5,9 +5,9 @@ import { UserChatSessionEvent } from '#app/data/app-events/user-chat-session-eve
 import { ChatLogs } from '#app/data/chat/prompt-library.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { NetworkBusy } from '#app/kit/feedback/network-busy.ts'
-import { tryCall } from '#app/kit/feedback/try-call.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { ChatProvider, type ChatModel } from '#app/link/http/chat-provider.ts'
+import { failureOf } from '#app/link/http/transport.ts'
 import type { PromptFormResult } from '../form/prompt-form-controller.ts'
 import { PromptsController } from '../prompts-controller.ts'
 
@@ -26,8 +26,8 @@ export class ChatController extends BaseController<PromptChat | undefined> {
   chatLogs: readonly ChatLogs[] = [
     rowOf({ windowType: 'invite', attr: '🔔邀请奖励', context: '邀请好友注册，双方可获得100积分奖励.' }),
   ]
-  /** Questions whose answers didn't come. */
-  unanswered: readonly ChatLogs[] = []
+  /** Questions whose answers didn't come, and why. */
+  unanswered: ReadonlyMap<ChatLogs, string> = new Map()
   readonly network = this.own(new NetworkBusy())
   readonly history = new MoreRows(() => this.loadHistory())
   private chat: ChatModel = {}
@@ -61,7 +61,7 @@ export class ChatController extends BaseController<PromptChat | undefined> {
 
   /** Also once more, when no answer came. */
   answer(question: ChatLogs) {
-    this.unanswered = this.unanswered.filter((row) => row !== question)
+    this.unanswered = new Map([...this.unanswered].filter(([row]) => row !== question))
     this.awaited++
     // The first answer opens the session in which the others go on.
     return (this.turn = this.turn.then(() => this.post(question)))
@@ -76,12 +76,13 @@ export class ChatController extends BaseController<PromptChat | undefined> {
 
   private async post(question: ChatLogs) {
     const { chatSessionId } = this.chat
-    const isAnswered = await tryCall(async () => {
+    try {
       const reply = await ChatProvider.instance.createChatSession({ ...this.asked.get(question), chatSessionId })
       this.receive(ChatLogs.fromJsonArray(await reply.responseMessage()))
-    })
+    } catch (error) {
+      this.unanswered = new Map([...this.unanswered, [question, failureOf(error)]])
+    }
     this.awaited--
-    if (!isAnswered) this.unanswered = [...this.unanswered, question]
   }
 
   private receive(answers: ChatLogs[]) {
