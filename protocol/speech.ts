@@ -3,6 +3,9 @@ import { type Bytes, join } from './bytes.ts'
 export const SpeechType = { start: 1, audio: 2, end: 3, discard: 4 } as const
 export type SpeechType = (typeof SpeechType)[keyof typeof SpeechType]
 
+/** Phones know this text: asking again wouldn't help. */
+export const unheardInPrivate = '私密的录音不会交给智能服务，请写下来'
+
 export interface SpeechFrame {
   type: SpeechType
   token: number

@@ -1,3 +1,4 @@
+import { unheardInPrivate } from '#protocol/speech.ts'
 import { Refusal } from '../refusal.ts'
 import type { Author } from '../server.ts'
 import type { Impression, Mind, Minds, Said } from './mind.ts'
@@ -38,7 +39,7 @@ export const withheld: Omit<Mind, 'hear'> = {
 
 export const unheard: Pick<Mind, 'hear'> = {
   async hear() {
-    throw new Refusal('私密的录音不会交给智能服务，请写下来')
+    throw new Refusal(unheardInPrivate)
   },
 }
 
