@@ -80,6 +80,17 @@ test('with its call the assistant sends the conversation, the same one each time
   socket.close()
 })
 
+test('questions that she suggests name a child in full', async () => {
+  const { client } = await server.phone('13800000012')
+  const child = { uuid: 77, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"小雨点"}}' }
+  const { calendar } = await client.call('/calendar/create', { calendar: JSON.stringify(child), apps_user: '{}' })
+  await client.upload({ DbMenstruation: [record(calendar, '小雨点会走路了', { calendar_id: calendar.id })] })
+  const socket = await client.connect()
+  const { data } = await socket.ask('QaTipsRequest', {}, calendar.id)
+  expect(data.questions).toContain('我什么时候提到过「小雨点」？')
+  socket.close()
+})
+
 test('a record that is to fail is kept, named by its failure, and read at the next try', async () => {
   const { client, userId, calendar } = await server.phone('13800000007')
   const socket = await client.connect()

@@ -4,6 +4,7 @@ import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { longestPiece } from '../turns.ts'
 import type { World } from '../world.ts'
+import { familyOf } from './family.ts'
 import { mindFor } from './mind.ts'
 import type { Day } from './reading/findings.ts'
 import { readRecord } from './record-text.ts'
@@ -43,7 +44,10 @@ export async function recollect(author: Author, question: string, calendarId = 0
 /** Questions that `recollect` can answer. */
 export async function suggestQuestions(author: Author, calendarId: number) {
   const records = await findRecords(author, '', { calendarId, limit: manyRecords })
-  const keywords = keywordsOf(records.map(({ text }) => text).join('\n'), 4)
+  const { children } = familyOf(author.server, calendarId)
+  // 小雨点 isn't 小雨.
+  const wholeName = (word: string) => children.find((name) => name.includes(word)) ?? word
+  const keywords = [...new Set(keywordsOf(records.map(({ text }) => text).join('\n'), 4).map(wholeName))]
   return {
     text: mindFor(author, { calendarId }).invitation,
     questions: keywords.slice(0, 3).map((word) => `我什么时候提到过「${word}」？`),
