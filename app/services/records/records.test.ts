@@ -220,7 +220,8 @@ test('the begun answer stays when a version without it comes from the server', a
   const attribute = JSON.stringify({ ...others, GptAnalyzeResults: { ...toMap(begun), Mood: ['开心'] } })
   await other.upload({ DbMenstruation: [{ ...row, attribute, updated_at: now() }] })
   await downloadChanges()
-  expect(record.analyzeResults).toMatchObject({ isProgress: true, mood: ['开心'], context: expect.stringMatching(/^（测试/) })
+  const both = { isProgress: true, mood: ['开心'], context: expect.stringMatching(/^（测试/) }
+  await vi.waitFor(() => expect(record.analyzeResults).toMatchObject(both), { interval: 5 })
   await vi.waitFor(async () => {
     await downloadChanges()
     expect(record.isRequesting).toBe(false)
