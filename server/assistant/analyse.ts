@@ -73,8 +73,8 @@ function giveSigns(world: World, tell: Hearer['tell']) {
 
 type Telling = Pick<Hearer, 'tell'> & { mind: Mind; goesOn(): boolean }
 
-/** Where the answer breaks off what was said stays, with the reason. */
-async function say(author: Author, { calendarId, version }: Reading, { mind, tell, goesOn }: Telling): Promise<Answer> {
+/** Where the answer breaks off what was said stays, with the reason. A private record needs what else was found, also without an answer. */
+async function say(author: Author, { id, calendarId, version }: Reading, { mind, tell, goesOn }: Telling): Promise<Answer> {
   const { server } = author
   const answer: Answer = { Context: '', Error: null }
   const record = readRecord(version)
@@ -87,8 +87,8 @@ async function say(author: Author, { calendarId, version }: Reading, { mind, tel
       answer.Context += piece.replace(/^T:/, '\n\n')
     }
   } catch (error) {
-    if (!answer.Context) throw error
-    answer.Context += '……'
+    if (!answer.Context && id !== undefined) throw error
+    answer.Context &&= `${answer.Context}……`
     answer.Error = explain(error, 'an answer', server.world)
   }
   return answer

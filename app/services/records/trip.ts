@@ -164,6 +164,8 @@ export class Trip {
     if (record.isPrivate) {
       keepFindings(record, message.dataRecord, await fileAsRead(record, message.classification))
       message.classification = record.theme
+      // Where she has no answer the earlier one stands.
+      if (message.error) message.context ||= record.analyzeResults?.context ?? ''
     }
     if (!record.isSync || record.isPrivate) record.setAttrObj(message)
     record.isCarried = record.isPermanentSync = false

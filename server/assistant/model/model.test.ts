@@ -174,6 +174,22 @@ test('what is private goes to no service on another machine, and she says so', a
   socket.close()
 })
 
+test('a private record has its numbers though the service on this machine is dead', async () => {
+  vi.stubEnv('MODEL_URL', service.url.replace('0.0.0.0', 'localhost'))
+  const here = await runServer()
+  vi.stubEnv('MODEL_URL', service.url)
+  const { client, calendar } = await here.phone('13800000013')
+  const socket = await client.connect()
+  ;[says, reads] = [() => broken, () => broken]
+  const secret = record(calendar, '体重118斤', { storage_mode: 'smart' })
+  expect((await socket.ask('SayContextRequest', { DbMenstruation: secret }, calendar.id)).data.message).toMatchObject({
+    ...{ Context: '', Error: '智能服务没有回应，请稍后再试' },
+    DataRecord: [{ shared_value_map: { 体重: { val: 59 } } }],
+  })
+  socket.close()
+  await here.close()
+})
+
 test('what goes to a service on this machine passes no proxy', async () => {
   const settings = { MODEL_URL: service.url.replace('0.0.0.0', 'localhost'), NODE_USE_ENV_PROXY: '1', HTTP_PROXY: 'http://localhost:9', no_proxy: 'example.com' }
   const { stdout } = await promisify(execFile)(process.execPath, ['scripts/mind.ts'], { env: { ...process.env, ...settings } })
