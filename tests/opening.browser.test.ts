@@ -154,13 +154,17 @@ test('icons that a broken line has cost come back', async () => {
   const icons = /\.(svg|woff2)$/
   await page.route(icons, (route) => route.abort())
   await page.reload()
-  const missing = () => page.evaluate(() => [
-    [...document.fonts].some(({ status }) => status === 'error'),
-    [...document.images].some(({ complete, naturalWidth }) => complete && !naturalWidth),
-  ])
-  await expect.poll(missing).toEqual([true, true])
+  const missing = () => page.evaluate(() => {
+    const lost = [...document.images].filter(({ complete, naturalWidth }) => complete && !naturalWidth)
+    return {
+      font: [...document.fonts].some(({ status }) => status === 'error'),
+      images: lost.length > 0,
+      brokenSigns: lost.filter((image) => image.checkVisibility({ visibilityProperty: true })).length,
+    }
+  })
+  await expect.poll(missing).toEqual({ font: true, images: true, brokenSigns: 0 })
   await page.unroute(icons)
-  await expect.poll(missing).toEqual([false, false])
+  await expect.poll(missing).toEqual({ font: false, images: false, brokenSigns: 0 })
 })
 
 async function copyOfApp() {
