@@ -80,8 +80,9 @@ test('with its call the assistant sends the conversation, the same one each time
   socket.close()
 })
 
-test('questions that she suggests name a child in full', async () => {
-  const { client } = await server.phone('13800000012')
+test('a child is named in full where she suggests questions, and found in whichever calendar one asks for it', async () => {
+  const phone = await server.phone('13800000012')
+  const { client } = phone
   const child = { uuid: 77, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"小雨点"}}' }
   const { calendar } = await client.call('/calendar/create', { calendar: JSON.stringify(child), apps_user: '{}' })
   await client.upload({ DbMenstruation: [record(calendar, '小雨点会走路了', { calendar_id: calendar.id })] })
@@ -89,6 +90,7 @@ test('questions that she suggests name a child in full', async () => {
   const { data } = await socket.ask('QaTipsRequest', {}, calendar.id)
   expect(data.questions).toContain('我什么时候提到过「小雨点」？')
   socket.close()
+  expect((await ask(phone, question('小雨点什么时候会走路的？'))).rows[1].context).toContain('小雨点会走路了')
 })
 
 test('a record that is to fail is kept, named by its failure, and read at the next try', async () => {

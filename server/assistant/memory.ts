@@ -1,7 +1,7 @@
-import { calendarsOf } from '../calendars/members.ts'
 import type { Author } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { today } from '../time.ts'
+import { askedCalendars } from './asked-calendars.ts'
 import { askedDays } from './asked-days.ts'
 import { type Form, formsOf, readEntry } from './entered.ts'
 import type { Said } from './mind.ts'
@@ -25,13 +25,14 @@ const lastOfNamed = 5
 /** Letters of each, and of all. */
 const [excerpt, lettersOfRecords, lettersOfEntries] = [200, 4000, 1500]
 
-export async function remember(author: Author, { question, calendarId = 0 }: Said): Promise<Memory> {
+export async function remember(author: Author, said: Said): Promise<Memory> {
+  const { question } = said
   const day = today(author.server.world)
   const [from, to] = askedDays(question, day)
-  const calendars = calendarId ? [calendarId] : calendarsOf(author)
+  const calendars = askedCalendars(author, said)
   const forms = formsOf(author.server)
   const named = [...forms].filter(([, { name }]) => question.includes(name))
-  const { records: mentions } = await recollect(author, question, calendarId, mostMentions)
+  const { records: mentions } = await recollect(author, said, mostMentions)
   const days = new Days(forms)
   for (const id of calendars) await lookThrough(author, id, { from, to, take: (record, date) => days.take(record, date) })
   const last: Found[] = []

@@ -1,11 +1,11 @@
-import { calendarsOf } from '../calendars/members.ts'
 import { traceOf } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { longestPiece } from '../turns.ts'
 import type { World } from '../world.ts'
+import { askedCalendars } from './asked-calendars.ts'
 import { familyOf } from './family.ts'
-import { mindFor } from './mind.ts'
+import { mindFor, type Said } from './mind.ts'
 import type { Day } from './reading/findings.ts'
 import { readRecord } from './record-text.ts'
 import { keywordsOf } from './words.ts'
@@ -31,11 +31,13 @@ export interface Recollection {
   records: Found[]
 }
 
-/** Looks into the records of one calendar, or of all that the user has (0). */
-export async function recollect(author: Author, question: string, calendarId = 0, limit = fewRecords): Promise<Recollection> {
+/** Looks into the records of the calendars that the question is about. */
+export async function recollect(author: Author, asked: Pick<Said, 'question' | 'calendarId'>, limit = fewRecords): Promise<Recollection> {
+  const { question } = asked
+  const calendars = askedCalendars(author, asked)
   const words = keywordsOf(question, 10).filter((word) => !asking.has(word)).slice(0, fewWords)
   for (const about of words.length ? words : ['']) {
-    const records = await findRecords(author, about, { calendarId, limit })
+    const records = await findRecords(author, about, { calendars, limit })
     if (records.length) return { words, about, records }
   }
   return { words, about: '', records: [] }
@@ -43,7 +45,7 @@ export async function recollect(author: Author, question: string, calendarId = 0
 
 /** Questions that `recollect` can answer. */
 export async function suggestQuestions(author: Author, calendarId: number) {
-  const records = await findRecords(author, '', { calendarId, limit: manyRecords })
+  const records = await findRecords(author, '', { calendars: askedCalendars(author, { question: '', calendarId }), limit: manyRecords })
   const { children } = familyOf(author.server, calendarId)
   // 小雨点 isn't 小雨.
   const wholeName = (word: string) => children.find((name) => name.includes(word)) ?? word
@@ -61,14 +63,14 @@ export interface Found {
 }
 
 interface Search {
-  calendarId: number
+  calendars: number[]
   limit: number
 }
 
 /** The latest in which the word stands; every text holds ''. */
-async function findRecords(author: Author, word: string, { calendarId, limit }: Search) {
+async function findRecords(author: Author, word: string, { calendars, limit }: Search) {
   const found: Found[] = []
-  for (const id of calendarId ? [calendarId] : calendarsOf(author)) {
+  for (const id of calendars) {
     const own: Found[] = []
     const take = (record: Version, date: string) => {
       const text = textWith(word, record)

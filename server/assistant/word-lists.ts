@@ -57,8 +57,8 @@ function paragraphs({ say, tags, photos }: RecordText) {
   return [`（测试回复）${read}`, seen + kept]
 }
 
-async function* recall(introduction: string, author: Author, { question, calendarId }: Said) {
-  yield [introduction, ...listOf(await recollect(author, question, calendarId))].join('\n\n')
+async function* recall(introduction: string, author: Author, said: Said) {
+  yield [introduction, ...listOf(await recollect(author, said))].join('\n\n')
 }
 
 function listOf({ words, about, records }: Recollection) {
