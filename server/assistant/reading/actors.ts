@@ -1,31 +1,75 @@
 import { headOf, type People, type Person } from './people.ts'
 
-/** 他 and 她 are whoever was named before, and 自己 is whoever acts. Somebody acts until others do. */
+/** Who is meant by what a clause tells. */
+export interface Cast {
+  /** All who are named, in the order of the text; 他 is whoever was named before. */
+  people: Person[]
+  /** Whoever does or has what it tells; missing where it doesn't say. */
+  head?: Person
+  /** Whoever acts, even if only named before; the writer, if missing. */
+  subject?: Person
+  /** Whoever is ill, measured or cared for, whatever others do meanwhile; the writer, if missing. */
+  patient?: Person
+  /** The child that is spoken of. */
+  child?: Person
+}
+
+interface Memory extends Cast {
+  text: string
+  named?: Person
+  /** 外婆哄宝宝睡，睡了9个小时 */
+  cared?: Person
+}
+
+/** Remembers, from clause to clause, who acts and who is ill or measured. */
 export function followPeople(people: People) {
-  let named: Person | undefined
-  let actor: Person | undefined
-  return (text: string, isNew: boolean) => {
-    if (isNew) actor = undefined
-    const acting = people.findIn(text).filter(({ start }) => !/[比过]/.test(text[start - 1] ?? ''))
-    const found = acting.map((person) => {
-      const meant = person.circle === 'writer' ? actor : named
-      if (person.isPronoun && meant) return { ...meant, start: person.start, end: person.end }
-      if (person.circle !== 'writer') named = person
-      return person
+  const owner: Person | undefined = people.isChilds ? { circle: 'child', name: '', isPronoun: false, start: 0, end: 0 } : undefined
+  let last: Memory = { people: [], text: '' }
+  return (text: string, isNew: boolean): Cast => {
+    if (isNew) last = { people: [], text: '', named: last.named, patient: last.patient, child: owner }
+    const actor = last.subject
+    let named = last.named
+    const found = people.findIn(text).map((person, index) => {
+      const { circle, start, end, isPronoun } = person
+      // 今天自己走了500米 is told of the child in its calendar.
+      const self = actor ?? (index ? undefined : owner)
+      const meant = isPronoun ? (circle === 'writer' ? self : named) : undefined
+      if (isThird(person, text)) named = meant ?? person
+      return { ...(meant ?? person), start, end }
     })
     const head = headOf(text, found)
-    if (head && head.circle !== 'writer') named = head
-    const isUs = found.some(({ circle }) => circle === 'writer')
-    const subject =
-      isUs || head?.circle === 'helper'
-        ? undefined
-        : (head ?? (found.some(({ name }) => name === actor?.name) ? undefined : actor))
-    actor = isForUs(text) ? undefined : subject
-    return { people: found, head, subject }
+    if (head && isThird(head, text)) named = head
+    const others = found.filter(({ circle }) => circle !== 'helper')
+    const cared = others.findLast(({ start }) => caring.test(text.slice(0, start)))
+    const isWriters = found.some(({ circle }) => circle === 'writer') || head?.circle === 'helper'
+    const sleeper = text.includes('睡') ? last.cared : undefined
+    const doer = head && cared && (teaching.test(text.slice(0, cared.start)) || (cared.circle === 'child' && text[cared.end] === '去')) ? cared : head
+    // In a child's calendar what we do isn't told of the child.
+    const ours = owner && found.find(({ circle }) => circle === 'writer')
+    const weAct = isWriters && doer !== cared
+    const subject = weAct ? ours : (doer ?? sleeper ?? (isOccasion(last.text) ? undefined : actor))
+    const ill = cared ?? others.at(-1) ?? last.patient ?? (owner || actor?.circle === 'stranger' ? undefined : actor)
+    const patient = bodily.test(text) ? ill : isNew ? undefined : last.patient
+    const child = found.findLast(({ circle }) => circle === 'child') ?? last.child
+    // Who takes a child along sleeps, too: 带孩子睡的，睡了四个小时
+    const asleep = cared ? text[cared.start - 1] !== '带' && cared : text.includes('哄') && last.child
+    last = { people: found, head, subject, patient, child, text, named, cared: asleep || last.cared }
+    return last
   }
 }
 
-const feasts = '生日|生(?=了?[孩娃二])|婚(?![夫妻姻前])|嫁|娶|满月|百日|寿|新居|宴|搬家|去世|走了'
+/** Whoever may be called 他 or 她 behind it. */
+const isThird = ({ circle, start, end }: Person, text: string) => circle !== 'writer' && text.slice(start, end) !== '你'
+
+/** 老公带女儿去医院: she is ill. */
+const caring = /(?:[带陪抱背哄喂教]着?|[给帮])$/
+/** 爸爸教你游泳, 爸爸带你去爬山: you swim and climb. */
+const teaching = /[陪哄喂教]着?$/
+/** What is told of somebody's body: whoever is named there is meant, even if it is we who act. */
+const bodily =
+  /医生|大夫|护士|检|疫苗|医院|出生|怀孕|满月|个月|[岁称量测病药]|手术|减肥|戒烟|住院|不舒服|长[高大]|烧|心[率跳脏]|感冒|咳嗽|体重|身高|体温|血糖|[血高低]压|(?<!\d)3[5-9](?:度|\.\d)/
+
+const feasts = '生日|生(?=了?[孩娃二])|婚(?![夫妻姻前])|嫁|娶|满月|百日|寿|新居|宴|搬家|去世'
 const feast = new RegExp(feasts)
 /** Whose feast it is gets our gifts. */
 export const isFeast = (text: string) => feast.test(text)
@@ -36,6 +80,3 @@ const occasion = new RegExp(
     '(?<![后本原起出回])来(?!了?[\\d一二三四五六七八九十])',
 )
 export const isOccasion = (text: string) => occasion.test(text)
-
-/** So is what they do for us: 领导请喝咖啡，喝了三杯 */
-export const isForUs = (text: string) => isOccasion(text) || /[请叫喊约煮炖买寄给塞送还]|做.{0,4}[饭菜肉汤]/.test(text)

@@ -1,102 +1,89 @@
-const number = '[\\d一二两三四五六七八九十]'
+import { isOurs, type Person } from './people.ts'
 
-/** 了 within a clause tells what is done; at its end it only says that something is different now. */
-const done = /(?<![为除忘极躺摆挂放])了(?!$|[吧吗呢？?”"])/
-export const isDone = (clause: string) => done.test(clause)
+const anyOf = (...words: string[]) => new RegExp(words.join('|'), 'u')
 
-const anyOf = (groups: Record<string, string>) => new RegExp(Object.values(groups).join('|'))
+/** What only sounds like a plan. */
+const lookalikes = new RegExp(
+  '没想|想[不想念起]|[理思感幻联冥]想|[主只必紧重]要|要(?:么|紧|回)|要的|计划外|希望小学|[功智技性节]能|能[量力源干]|终于能|得[了到很]|还可以|' +
+    '[特分个级性区]别|别[人墅的处克]|难忘|看[到中上]医|出差|(?:建议|推荐|答应|[每下]个?.)\\p{L}{0,2}的(?=\\p{L})',
+  'gu',
+)
 
 /** Not even what is done there has happened. */
-const unreal = anyOf({
-  supposed:
-    '如果|(?<!主)要是(?!不是)|假如|(?<![\\d一二三四五六七八九十百千])万一|等(?!了).{1,8}(?:再|就(?!.*了))|攒够|(?<!出)差一?点|险些|梦[见到]',
-  heard: '得先|许了(?!.{0,2}愿)|听说|据说|网上说|新闻|(?:电视|[直转]播|视频)里',
-  compared: '相当于|汇率|票房|[房油]价|看了一[款件条套双辆]',
-  kept: '藏.{1,4}里了|[存攒](?:下|\\S{0,3}了)(?!.{0,9}[买花卖的])|提醒[我自]|(?<!难)忘(?!不了)',
-})
+const unreal = /如果|要是|假如|听说|据说|新闻|梦|差一?点|险些|相当于|[房油]价|提醒|许了|被偷|别买|赊|捡[到了]|记账上|假[钱币钞]|取出来|账面|利率|面试的|数了[数下]|[元块]钱?[撕塞扔藏]|浮[盈亏]|凑[齐够]|存[进到入]?银行|[转存][^，]{0,8}[到进入成](?:银行卡|余额宝|零钱|理财|基金|定期|存折)|从(?:余额宝|零钱|银行卡|理财)|等(?!了).{1,8}[再就]/
 /** Not done yet, unless something was done after all: 想喝奶茶，就点了一杯. */
-const planned = anyOf({
-  wished: '(?<![没冥理思感幻联])想(?![不想念起])|希望(?!小学|$)|争取|看[到中上](?![医去])|相中|瞄上|盯上|购物车|舍不得',
-  meant:
-    '打算|计划(?!外)|原定|准备|本来|原本|目标|考虑|约好|说好|等[有着]|将来|记得|再买|还没|[明后]天(?!的)|下个?(?:周|星期|月)(?!的)|后[再才]?[付交给]|前[付交]',
-  due: '(?<![主只必紧]|(?<!体)重)要(?!不是|么|紧|回来|到)|该|必须|至少|得(?=\\d|[一二三四五六七八九十]{2})|(?<=^|[我你他她们就还也都又总非前后下天月年])得(?!了|到|过|很|[上下去来])',
-  possible: '可以|(?<![功性只才智节不])能(?![量力源干不])|估计|预计|少说|(?:试用期|面试.{0,4}工资)(?!.*到账)',
-  advised:
-    '建议|推荐(?!的)|最好(?![吃喝看玩用的])|劝|催|许诺|承诺|答应|忽悠|推销|(?<![元块钱\\d])让(?!师傅|.{1,9}[量测称])',
-  refused: '(?<![特分个级性区])别(?![人墅的处克])|不(?:[用必让肯许准愿]|同意)|太[贵高]|嫌.{0,9}贵',
-  usual: '每个?[天周月晚年]|(?:[高低大小]于|超过)(?=\\d|高压)|[欠标写]着|挂网上',
-})
-/** 没喝够8杯水 */
-const missed = new RegExp(`[没未](?!变|怎么)[^了\\d]{0,3}?(?:${number}|半)`)
-export const isPlan = (clause: string) =>
-  unreal.test(clause) || missed.test(clause) || (planned.test(clause) && !isDone(clause))
+const planned = anyOf(
+  '想|忘|账单|[问跟向找]我借|希望|争取|看[到中上]|相中|盯上|购物车|舍不得|打算|计划|准备|本来|原本|目标|考虑|[约说]好|将来|记得|再买|(?:周末|以后|晚点)再',
+  '[明后]天(?!的)|下个?(?:周|星期|月|次)(?!的)|[先再]看看|要|该|必须|至少|(?:^|[我你他她们就还也都又总])得|可以|能|[估预]计',
+  '建议|推荐|最好(?![吃喝看玩用的])|劝|催|承诺|答应|推销|别|不[用必让肯许准愿同]|太[贵高]|[高低大小]于|超过|[欠标写]着|挂[网牌上闲咸]',
+  '还没|[没未][^了\\d]{0,3}?[\\d一二两三四五六七八九十半]|^[再快]?给我',
+)
+/** 了 within a clause tells what is done; at its end it only says that something is different now. */
+const done = /(?<![为除忘极躺摆挂放])了(?!$|[吧吗呢？?”"])|[\d元块]\D{0,3}[买付交]了$/
+const today = /今|昨|现在|目前|刚|后来|终于|结果|实际|[讲砍]到|入手|拿下|下单/
+const longAgo =
+  /(?<![比有交付还])(?:[去前]年|上个?(?:周|星期|礼拜|月|学期)|小时候|年轻的时|年轻|当[年时]|[以从]前|那时|[\d一二两三四五六七八九十几]个?[年月周]前)(?!的)/
 
-/** 活动价99元, 菜单上一份牛排328元 */
-const price = new RegExp(
-  `(?:(?<![原折特差单报开要叫完好了])价(?:只要?|才|[是为格])*|[单签牌窗柜架台][上里]\\D{0,12}|价签)${number}`,
+const deal = '[买要收拿借给付订报换签办交还缴充拍修做去发]'
+/** How a deal ended, told behind it: 死活没要, 看看就走了, 下周再买. */
+const refused = anyOf(
+  `[没不别][想能]?(?:舍得)?(?:${deal}|到[账手]|同意|答应|下[手单])[成上他她]?[了吧]?$`,
+  '舍不得|[买付]不起|拒绝|放弃|没(?:想好|[决商]定)|(?<!没)忍住|算了$|再说$|缓缓|再看看|犹豫|考虑|纠结|反悔|[先再]拖|取消|删了?$|[送推塞放]回去?了?$|[就看]走了?$',
+  '^太贵|不值|不让(?!多)',
 )
-export const isPrice = (clause: string) => price.test(clause) && !isDone(clause)
-/** 一个月3000元 */
-const rate = new RegExp(
-  `(?<![第今新])一(?:天|年|个(?:月|季度|学期)|[节堂次])(?![的级]|花|营业|流水|收入)\\D{0,8}${number}`,
+const accepted = new RegExp(`^.{0,5}(?:${deal}[好完成]?了|拿下|没忍住|下单|入手|到[账手])了?(?:一.|钱)?$`)
+/** Even what was bought came back, or isn't paid yet; 烧退了 gives nothing back. */
+const undone = anyOf(
+  '^[^\\d烧热]{0,8}(?:[退还转]给?我|[退还]回来|退货?|退款)了$|[退还]回去|没有?我|月底.{0,3}结$|再[付给]$|记账上',
+  '^(?:下(?:个?[周月]|次)|[明后]天|改天|回头|年底).{0,4}[发付还买给订到打转]',
 )
-export const isRate = (clause: string) => rate.test(clause) && !isDone(clause)
-/** 门票一张160元 */
-const each = new RegExp(`一[张个件条份位套斤]\\D{0,3}${number}`)
-export const isEach = (clause: string) => each.test(clause) && !isDone(clause)
+const hasNumber = /[\d一二两三四五六七八九十百千万]/
 
-const longAgo = new RegExp(
-  `(?<![比有交付还])(?:去年|前年|上个?(?:周|星期|礼拜|月|学期)|小时候|去世前|年轻时|当[年时]|以前|从前|那时候?|[中学轻]时|(?:${number}|几)个?[年月周]前)(?!的)`,
-)
-const today = /今|这(?!时)|昨|现在|刚|后来|终于/
-export const isToday = (clause: string) => today.test(clause)
-export const isLongAgo = (clause: string) => longAgo.test(clause) && !today.test(clause)
+interface Statement {
+  text: string
+  people: Person[]
+  /** It only adds a number to the one before it: 想换个手机，5000块 */
+  isBare: boolean
+  /** It tells of something that was bought or measured. */
+  isNamed: boolean
+}
+
+/** Which clauses of a sentence tell nothing that has happened today: plans, wishes, quotes, and what was refused behind them. */
+export function openIn(clauses: Statement[], isList: boolean) {
+  const open: boolean[] = []
+  for (const { text, isBare } of clauses) {
+    const words = text.replaceAll(lookalikes, '')
+    const isPlan = unreal.test(words) || (planned.test(words) && !done.test(text))
+    const isPast = longAgo.test(text) && !today.test(text)
+    open.push(isPlan || isPast || (!!open.at(-1) && (isBare || isList) && !today.test(text)))
+  }
+  const isAsked = /[？?]$/.test(clauses.at(-1)?.text ?? '')
+  let next: 'undone' | 'refused' | 'accepted' | undefined
+  clauses.toReversed().forEach(({ text, people, isNamed }, index) => {
+    const at = clauses.length - 1 - index
+    const isDone = done.test(text)
+    if (next === 'accepted') open[at] = false
+    else if (next === 'undone' || (next && !isDone) || (isAsked && !isDone)) open[at] = true
+    const decision = undone.test(text) || isTreat(text, people) ? 'undone' : refused.test(text) ? 'refused' : accepted.test(text) ? 'accepted' : undefined
+    const hasSum = /[\d元块]/.test(text)
+    if (hasSum && (decision === 'undone' || (decision === 'refused' && !isDone))) open[at] = true
+    // 爆米花没买 tells of something else than what cost 79 before it.
+    next = hasSum || (decision === 'refused' && isNamed) ? undefined : (decision ?? (hasNumber.test(text) ? undefined : next))
+  })
+  return open
+}
+
+/** 爸妈帮着交了 */
+function isTreat(text: string, people: Person[]) {
+  const last = people.at(-1)
+  return !!last && !isOurs(last) && /^.{0,3}(?:[请付交掏出]|买单|结账)了?的?[客钱]?$/.test(text.slice(last.end))
+}
 
 /** A week or longer; 这周六 and 这个月的房租 are none. */
 const period =
-  /(?:[这本]个?(?:周|星期)(?![一二三四五六日天末](?!共))|[这本]个?(?:礼拜|月|学期|季度)|[这近][两几三半]个?[年月周]|半个?[年月]|今年(?!新)|全年|累计|[年月周]下来|以来|为止|已经花)(?!的)/
+  /(?:[这本]个?(?:周|星期)(?![一二三四五六日天末](?!共))|[这本]个?(?:礼拜|月|学期|季度)|[这近][两几三半]个?[年月周]|半个?[年月]|今年(?!新)|全年|累计|[年月周]下来|以来|为止|已经花|前前后后)(?!的)/
 export const isPeriod = (clause: string) => period.test(clause) && !clause.includes('第')
 
-/** Whoever says how it is now has done with plans: 目标体重55公斤，现在60公斤 */
-const now = new RegExp(`(?:现在|今[天年早晚]|目前|实际)[是为有只才]?${number}|结果|终于`)
-export const isNow = (clause: string) => now.test(clause)
-
-const deal = '[买要跟收拿借给付订报换签抢办谈理中交还缴充拍选修做到发]'
-/** How a deal ended, told behind it: 死活没要, 退回去了, 看看就走了, 下周再买. */
-const refused = anyOf({
-  not: `^(?!说|医保|保险).{0,8}(?:[没不别][想能]?(?:舍得)?(?:${deal}|到[账手]|舍得|同意|答应|下手|下单)[成上他她]?|舍不得.?|[买付]不起|拒绝|放弃|(?<!没)忍住|算了|缓缓|再说|犹豫|考虑.{0,9})[了吧]?$`,
-  still: `(?:一直|迟迟|始终|还)没(?:退|去|下来|${deal}).{0,2}$|没(?:动静|消息|心动|去$)`,
-  undone:
-    '反悔|否决|作废|改期|秒没|换了?一家|全额退款|(?:[退还送推塞]回去?|放[下回]|删掉?|取消|拦住|[看嫌贵转扭拍].{0,9}(?:走开?|溜))了?$|[塞退放挂]回(?!来)\\D{0,8}$|还[他她]了?$|^[^\\d元块钱]*还给[^我\\d元块]{1,4}了?$|走人$',
-  lost: '[交还]给?了?(?:警|民警|失主|人家|保安)|丢了$|找到了$|泡汤|上当|没(?![想睡累])\\S[上到着成进]去?$',
-  unwanted: '[元块]\\S{0,6}[没不]肯?[收要]$|不值|没有?[我咱]|纠结|^太贵了?$|没.{0,3}钱$|钱不够',
-  later:
-    '^(?:估计|预计|说)?(?:下(?:个?[周月]|次)|明[天年]|后天|改天|回头|过(?:几天|阵)|年底)\\D{0,4}(?:[发交付买给办订换修]|到账)(?!了)\\D{0,3}$|前[付交]$',
-})
-export const isRefused = (clause: string) => refused.test(clause)
-/** 就买了一套 */
-const accepted = anyOf({
-  done: `^.{0,5}(?:${deal}[清完好成掉]?了|[收拿]下|[转付交打]过去|给过?钱|没忍住|下单|入手|到[账手]|扣款?)了?(?:一.|钱)?$`,
-  finished: `^.{0,3}${deal}完`,
-})
-/** Even what was paid came back. */
-const undone = /^\D{0,8}(?:[退还转]给?我|[退还]回来|退货?|退款)了$/
-export const decisionIn = (clause: string) =>
-  undone.test(clause)
-    ? 'undone'
-    : refused.test(clause)
-      ? 'refused'
-      : accepted.test(clause) && !unreal.test(clause)
-        ? 'accepted'
-        : undefined
-
-/** No refusal takes that back. */
-const paid = /[买花付交卖领赚]了/
-export const isPaid = (clause: string) => paid.test(clause)
-
-/** 拍了, but 太贵了 adds nothing. */
-const news = /(?<!太.{1,3}|[算够])了/
-const saysNothing = /[\d.\s一二两三四五六七八九十百千万多]|[元块]钱?|[才就要大概只呢]/g
-/** Whether a clause has a word or two beside its number: 首付两百万元 */
-export const isMereSum = (clause: string) => !clause.replaceAll(saysNothing, '')
-export const isShort = (clause: string) => !news.test(clause) && clause.replaceAll(saysNothing, '').length < 3
+/** Whether a clause adds no more than a word or two to its number. */
+const saysNothing = /[\d.\s一二两三四五六七八九十百千万多]|[元块]钱?|左右|[才就要大概只呢]/g
+export const isShort = (clause: string) => !/(?<!太.{1,3}|[算够])了/.test(clause) && clause.replaceAll(saysNothing, '').length < 3

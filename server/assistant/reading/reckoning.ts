@@ -1,6 +1,7 @@
-import { countsSomething, findMeasures, scalesOf, type Measure, type Unit } from './measures.ts'
-import { inYuan } from './money/amounts.ts'
-import { findNumbers, readNumber } from './numbers.ts'
+import { type Clock, clocksIn, minutesBetween, minutesOfDay } from './clocks.ts'
+import { countsSomething, inYuan } from './figures.ts'
+import { findMeasures, scalesOf, type Measure, type Unit } from './measures.ts'
+import { findNumbers } from './numbers.ts'
 
 /**
  * Models copy well and reckon badly. So they write 18*2, 100-37.5 or 22:00-5:00, and this makes numbers of it: of figures that
@@ -87,13 +88,13 @@ export class Reckoning {
   private span(...told: [from: Clock, to: Clock]) {
     const [from, to] = told.map(({ minutes }) => {
       const every = (time: number) => this.clocks.filter((clock) => (clock.minutes - minutes) % time === 0)
-      return every(day).length ? every(day) : every(day / 2)
+      return every(minutesOfDay).length ? every(minutesOfDay) : every(minutesOfDay / 2)
     })
     if (!from![0] || !to![0] || !this.isLeft([[`from ${from![0].minutes}`, from!.length]])) return undefined
     // Whether it was morning or evening the words know better.
     const said = [from![0], to![0]].map((clock, index) => (clock.isSure ? clock : told[index]!))
     const isSure = told.some((clock) => clock.isSure) || said.every((clock) => clock.isSure)
-    return ((said[1]!.minutes - said[0]!.minutes + day) % (isSure ? day : day / 2)) * 60
+    return minutesBetween(said[0]!, said[1]!, isSure) * 60
   }
 }
 
@@ -112,7 +113,7 @@ interface Figure {
 const figuresIn = (text: string): Figure[] =>
   findNumbers(text).map(({ value = Number.NaN, start, end }) => {
     const after = text.slice(end, end + 20)
-    const yuan = /^[毛角]/.test(after) ? value / 10 : inYuan(value, after)?.value
+    const yuan = inYuan(value, after)?.value
     return { values: [yuan ?? value, value], isCount: yuan === undefined && /^[^/]/.test(after) && countsSomething(after), start }
   })
 
@@ -129,23 +130,3 @@ const measuresIn = (text: string) =>
 /** A number without a unit may be told in any of these scales. */
 const amountsOf = ({ amounts, bare }: Measure, unit: Unit, scales: number[]) =>
   [amounts[unit] ?? (bare === undefined ? [] : scales.map((scale) => bare * scale))].flat()
-
-interface Clock {
-  /** Of the day. */
-  minutes: number
-  isSure: boolean
-}
-
-const day = 24 * 60
-const [part, hour] = ['(?:(凌晨|[早晨晚夜]|[上中下]午|傍晚)[^\\d，。：:\\n]{0,4}?)?', '(\\d{1,2}|[一二三四五六七八九十两]{1,3})']
-const clock = new RegExp(`${part}${hour}[:：点](?:(半)|([一三])刻|(\\d{2}|(?:零|[二三四五]?十)[一二三四五六七八九]?))?`, 'g')
-/** From which hour on it is called so. */
-const begins: Record<string, number> = { 凌晨: 0, 早: 1, 晨: 1, 上午: 1, 中午: 11, 下午: 12, 傍晚: 16, 晚: 17, 夜: 17 }
-
-const clocksIn = (text: string): Clock[] =>
-  [...text.matchAll(clock)].map(([, part = '', hour = '', half, quarter = '零', minute = '零']) => {
-    const time = readNumber(hour)! * 60 + (half ? 30 : readNumber(quarter)! * 15 + readNumber(minute)!)
-    const from = (begins[part] ?? 0) * 60
-    const minutes = part ? (from + ((time - from + day) % (day / 2))) % day : time
-    return { minutes, isSure: !!part || time >= 13 * 60 }
-  })

@@ -1,13 +1,13 @@
 import { levelUnits } from '#protocol/level-units.ts'
 import { emojiOf, expenseCategories, incomeCategories } from '../../catalogue/money-categories.ts'
 import { sumsOfRecord } from '../../limits.ts'
-import { linesOf } from './clauses.ts'
+import { clauseEnd, clausesOf } from './clauses.ts'
 import { daysBefore } from './days.ts'
+import { figuresIn, isTotal } from './figures.ts'
 import type { Day, Sum } from './findings.ts'
 import type { Unit } from './measures.ts'
 import { expenseOf, incomeOf, namesGoods } from './money/category.ts'
 import { flowIn } from './money/direction.ts'
-import { isTotal } from './money/totals.ts'
 import type { People } from './people.ts'
 import { Reckoning } from './reckoning.ts'
 import type { Value } from './values/names.ts'
@@ -59,25 +59,10 @@ export function believe({ sums, values }: Told, about: Words) {
   return { sums: paid && countOnce(paid, about.words), values: checked(values, known, valueIn) }
 }
 
-/** Stands behind a figure, and has none itself. */
-const undone = /(?<=([^，\n]{0,30}\d[^，\n]{0,9}))，([^，。\n\d]{1,8}没[^，。\n\d]{1,3})(?=[，。\n]|$)(?!，\D{0,3}\d)/g
-
-/** 电影票79元，爆米花没买: what wasn't bought is something else. */
-const withoutOthers = (words: string) =>
-  words.replaceAll(undone, (all, paid: string, other: string) => {
-    const [one, another] = [paid, other].map((thing) => namesGoods(thing) && expenseOf([thing]).subCategory)
-    return one && another && one !== another ? '' : all
-  })
-
-/** Many write without commas. What stands behind a figure and a blank makes no plan of it: 小衣服199 万一你是妹妹呢 */
+/** What stands behind a figure and a blank makes no plan of it: 小衣服199 万一你是妹妹呢 */
 function openIn({ words, people }: Words) {
-  const told = withoutOthers(words)
-  const withCommas = (text: string) => text.replaceAll(/(?<=\d\S*) (?=[^\d元块毛钱])/g, '，')
-  const open = [told, withCommas(told)].map((text) => linesOf(text, people, namesGoods).flat().filter(({ isOpen }) => isOpen))
-  return (quote: string) => {
-    const begun = withCommas(quote).split('，')[0]!
-    return [quote, begun].every((part, index) => open[index]!.some(({ text }) => text.includes(part)))
-  }
+  const open = clausesOf(words, people, namesGoods).filter(({ isOpen }) => isOpen)
+  return (quote: string) => open.some(({ text }) => text.includes(quote.split(clauseEnd)[0]!))
 }
 
 const partly = /其中|，里面|其余|包括|包含|剩下(?:的|都|全)/
@@ -125,8 +110,10 @@ function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { wo
   const reckoned = isKnown && reckoning.sum(told, words.indexOf(partsOf(quote)[0]!))
   if (!reckoned) return undefined
   const [clause, before] = statementAt(words, reckoned.at)
+  // 去银行取了5000元
+  const isOwn = figuresIn(clause).some(({ value, kind }) => kind === 'rest' && value === reckoned.amount)
   const flow = flowOf(clause.includes(quote) ? quote : clause, people)
-  if (isOpen(clause) || (flow && flow !== (isIncome ? 'in' : 'out'))) return undefined
+  if (isOpen(clause) || isOwn || (flow && flow !== (isIncome ? 'in' : 'out'))) return undefined
   const known = (isIncome ? incomeOf : expenseOf)([clause, before])
   const ago = Number.isInteger(daysAgo) && daysAgo > 0 && daysAgo < 31 ? daysAgo : 0
   const sum: Sum = {
@@ -145,7 +132,7 @@ function sumIn({ clause: quote, amount: told, category, daysAgo }: ToldSum, { wo
 const flowOf = (text: string, people: People) =>
   flowIn({ text, people: people.findIn(text).filter(({ isPronoun }) => !isPronoun) })
 
-const statementEnd = /[\n，；;～~（）()。！!？?…]|,(?!\d{3})/
+const statementEnd = new RegExp(`[。！!？?…]|${clauseEnd.source}`, 'u')
 
 /**
  * Whatever is quoted, a sum is known by these words: in them the rules have found it, too, and somebody may have corrected it.

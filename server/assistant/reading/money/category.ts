@@ -28,6 +28,8 @@ const firstIn = <Meaning>(known: Vocabulary<Meaning>, texts: string[]) =>
   texts.values().map((text) => bestIn(known, text)).find((purpose) => purpose)
 
 export const namesGoods = (text: string) => knownGoods.isIn(text)
+export const lastGoods = (text: string) => knownGoods.findIn(text).at(-1)
+export const lastEarnings = (text: string) => knownEarnings.findIn(text).at(-1)
 
 /** What the first text says counts most. */
 export const expenseOf = (texts: string[]): Purpose<ExpenseCategory> =>

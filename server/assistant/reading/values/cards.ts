@@ -18,9 +18,9 @@ const cardOf = (key: string, item_type: Card['item_type'], items: Card['item_lis
 
 const drinksIn = (values: Value[]) =>
   values.flatMap(({ name, unit, amount }) => {
-    const [emoji, calories] = (unit === '杯' && drinks[name]) || []
-    if (!emoji) return []
-    return { emoji, name: name.replace('喝', ''), num: amount, unit, calories: kilocalories(calories! * amount) }
+    const drink = unit === '杯' && drinks.find((one) => one.name === name)
+    if (!drink) return []
+    return { emoji: drink.emoji, name: name.replace('喝', ''), num: amount, unit, calories: kilocalories(drink.calories * amount) }
   })
 
 /** One of the two alone is a value like any other. */

@@ -1,9 +1,8 @@
 import { levelUnits } from '#protocol/level-units.ts'
 import type { Clause } from '../clauses.ts'
 import type { Measure, Unit } from '../measures.ts'
-import type { Person } from '../people.ts'
 import { Vocabulary, wordsOf } from '../vocabulary.ts'
-import { isFiller, usual, valueWords } from './value-words.ts'
+import { isFiller, leastOfAdults, lookalikes, usual, valueWords } from './value-words.ts'
 
 export interface Value {
   name: string
@@ -11,115 +10,129 @@ export interface Value {
   amount: number
 }
 
+/** With how far behind the number its name ends. */
 interface Found extends Value {
-  /** Where its name ends: before the number, or how far behind it. */
-  end: number
-  reach: number
+  reach?: number
 }
 
-const vocabularies = Object.entries(valueWords).map(([unit, names]) => ({
-  unit: unit as Unit,
-  known: new Vocabulary(wordsOf(names)),
-}))
+type Meaning = Partial<Record<Unit, string>>
+const meanings = new Map<string, Meaning>()
+for (const [unit, names] of Object.entries(valueWords))
+  for (const [word, name] of wordsOf(names)) meanings.set(word, { ...meanings.get(word), [unit]: name })
+for (const word of lookalikes) meanings.set(word, {})
+const known = new Vocabulary([...meanings])
 
-export const namesValue = (text: string) => vocabularies.some(({ known }) => known.isIn(text))
+export const namesValue = (text: string) => known.findIn(text).some(({ meaning }) => Object.keys(meaning).length)
+/** Where the last name of a value in one of these units ends; 0 if there is none. */
+export const endOfValue = (text: string, units: Unit[]) =>
+  known.findIn(text).findLast(({ meaning }) => units.some((unit) => meaning[unit]))?.end ?? 0
 
 /** How far before a number it is told what the number means. */
 const near = 40
 
-/** What a number in a clause measures, by the words since the last one, those behind it, or what was said before. */
-export function nameOf(
-  measure: Measure,
-  { text, lead }: Clause,
-  from: number,
-  people: Person[],
-  patient?: Person,
-): Found | undefined {
+/** What a number in a clause measures: by the words since the last one, those behind it, or what was said before. */
+export function nameOf(measure: Measure, { text, lead, people, subject, patient, child }: Clause, from: number, topic?: Value): Found | undefined {
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
-  if (none.test(text.slice(measure.start))) return undefined
-  if (/^(?:以[上下内]|[都还]?没\S?[到够完成好]|\s*[到至~-]\s*\d)/.test(next)) return undefined
-  const named = people.findLast(({ start }) => start >= measure.start - own.length)
-  const besides = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
-  const isWeighed = /[称秤量早]|空腹/.test(own) || isFiller(weighed.exec(lead)?.[1] ?? '-')
-  const found = nameBefore(measure, own) ?? nameBehind(measure, own, next)
-  const rest = withoutVerb(besides, lead)
-  if (found || !isFiller(rest)) return found && !isDifference(found, own) ? found : undefined
-  const isAlone = isFiller(besides) && ends.test(next)
-  return (
-    nameBefore(measure, `${from ? '' : lead}，${text.slice(0, from)}${rest}`.slice(-near)) ??
-    (isAlone ? ownMeasure(measure, named ?? patient, isWeighed) : undefined)
-  )
+  if (isLimit.test(next) || isLost.test(own)) return undefined
+  const named = people.findLast(({ start, end }) => end <= measure.start && start >= measure.start - own.length)
+  const rest = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
+  const before = `${from ? '' : lead}，${text.slice(0, from)}${rest}`.slice(-near)
+  const goesOn = () => {
+    if (!isFiller(withoutVerb(rest, lead)) && !/[降升退涨]到$/.test(rest)) return undefined
+    const known = nameBefore(measure, before) ?? (topic && fit({ [topic.unit]: topic.name }, measure))
+    if (known && (levelUnits.has(known.unit) || ends.test(next))) return known
+    if (!ends.test(next)) return undefined
+    const isAbout = named ?? patient ?? (topic && levelUnits.has(topic.unit))
+    return ownMeasure(measure, before, !!isAbout, !!child)
+  }
+  const behind = nameBehind(measure, own, next)
+  // 玩了两小时手机, but 跑步30分钟瑜伽40分钟
+  const isObject = behind && /\p{L}了$/u.test(own) && !/^了?\s*[\d一二两三四五六七八九十半]/.test(next.slice(behind.reach))
+  const isChilds = (subject ?? child)?.circle === 'child'
+  const found =
+    (isObject ? behind : nameBefore(measure, rest)) ?? behind ?? goesOn() ?? (isChilds ? milkIn(measure, rest, next) : undefined)
+  return found && isValue(measure, found) ? found : undefined
 }
 
-/** 一杯没喝 */
-const none = /^一[^，\d]{1,3}[都也]?没/
+/** 8000步以上, 5公里没跑完, 一杯没喝, 3到5公里 */
+const isLimit = /^(?:以[上下内]|[都也还]?没\S?[到够完成好喝]|\s*[到至~-]\s*\d|\s*(?:[x×*]\s*\d|\d+组|外卖|滴滴))/
 
-/** 去爬山，爬了3个小时; 心率110，歇会降到85 */
-const withoutVerb = (own: string, lead: string) =>
-  own
-    .replace(/^.*[降升退涨回]到$/, '')
-    .replace(/(\p{L})[了到]$/u, (all, verb: string) => (lead.includes(verb) ? '' : all))
+/** Time that went by with nothing, and what each of several was. */
+const isLost = /(?:冲[了好]?|等|堵|排队|休息|迟到|耽误|一人|[每各])[^，\d]{0,3}$|[x×*]\s*$/
 
-/** 比昨天重了1公斤, 多走了2000步 */
-const isDifference = ({ unit }: Found, own: string) => (levelUnits.has(unit) ? change : surplus).test(own)
-const change = /(?:[重轻高矮胖瘦低降升涨减增长掉加多少]了|比[^，]{1,8}[重轻高矮胖瘦低])\s*$/
-const surplus = /比[^，]{1,8}[多少]\S?了?\s*$/
-
-/** Whoever did something else in between spent the time on that. */
-const interruption = /[后前完再没和比店趟]|(?<!差)不|回来|然后|接着/
-
-/** What is measured stays the same until something else is: 体温38度6，吃了药，下午37度2 */
-function isNewer(between: string, hasUnit: boolean) {
-  const now = between.lastIndexOf('，')
-  const isSure = hasUnit || now === between.indexOf('，') || /[\d量测查称]/.test(between)
-  return now >= 0 && isSure && isFiller(between.slice(now))
+/** 瘦了62公斤 is a weight, 瘦了2公斤 none. */
+function isValue({ kind }: Measure, { name, unit, amount }: Value) {
+  if (kind === 'change') return amount >= (leastOfAdults[name] ?? Infinity)
+  return levelUnits.has(unit) || (kind !== 'rest' && kind !== 'pause' && kind !== 'score')
 }
+
+/** 去爬山，爬了3个小时 */
+const withoutVerb = (own: string, lead: string) => own.replace(/(\p{L})[了到]$/u, (all, verb: string) => (lead.includes(verb) ? '' : all))
 
 /** The nearest name that goes with the unit. */
 function nameBefore(measure: Measure, told: string): Found | undefined {
-  const found = vocabularies.flatMap(({ unit, known }) => {
-    const { meaning: name = '', end = 0 } = known.findIn(told).at(-1) ?? {}
-    const amount = name && amountOf(name, unit, measure)
-    if (!amount) return []
+  for (const { word, meaning, end } of known.findIn(told).reverse()) {
     const between = told.slice(end)
-    const isLevel =
-      isFiller(between) || /^[^，\d]{0,4}[到剩]$/.test(between) || isNewer(between, measure.amounts[unit] !== undefined)
-    const fits = levelUnits.has(unit) ? isLevel : !interruption.test(between)
-    return fits ? { name, unit, amount, end, reach: 0 } : []
-  })
-  return found.sort((one, other) => other.end - one.end)[0]
-}
-
-function amountOf(name: string, unit: Unit, { amounts, bare }: Measure) {
-  const [least, usualMost, most = Infinity] = usual[name] ?? [0, 0]
-  const amount = amounts[unit] ?? (bare && bare <= usualMost ? bare : 0)
-  return amount >= least && amount <= most ? amount : 0
-}
-
-/** 8杯水, 40分钟跑步, 开了3小时的会 */
-function nameBehind({ amounts }: Measure, before: string, next: string): Found | undefined {
-  for (const { unit, known } of vocabularies) {
-    const amount = levelUnits.has(unit) ? undefined : amounts[unit]
-    const { meaning: name, start = 0, end = 0 } = (amount && known.findIn(next.slice(0, 8))[0]) || {}
-    const isNext = start <= 2 && !/[后前就才再，]/.test(next.slice(0, start))
-    if (amount && name && isNext) return { name, unit, amount, end: 0, reach: end }
+    // 奶粉 258
+    const isPrice = /[花付买]/.test(between) || (word === '奶粉' && measure.bare! > 250)
+    const found = fit(meaning, isPrice ? { ...measure, bare: undefined } : measure)
+    if (!Object.keys(meaning).length) return undefined
+    if (found && (levelUnits.has(found.unit) ? isLevel(between) : !interruption.test(between))) return found
   }
   return undefined
 }
 
-const bodily = { kg: '体重', cm: '身高', '℃': '体温' } as const
-/** 先称了下, but not 老母猪称了 */
-const weighed = /(?:^|，)([^，]*?)一?[称秤][^，\d]*$/
-const ends = /^(?:了|啦|呢|整|左右)?\s*$/
+/** Whoever did something else in between spent the time on that. */
+const interruption = /[后前完再没和比店趟充修]|\p{L}{2}吃|(?<!差)不|回来|然后|接着/u
+
+/** What is measured stays the same until something else is: 体温38度6，吃了药，下午37度2 */
+function isLevel(between: string) {
+  const now = between.lastIndexOf('，')
+  return isFiller(between) || /^[^，\d]{0,4}[到剩]$/.test(between) || (now >= 0 && isFiller(between.slice(now)))
+}
+
+function fit(meaning: Meaning, { amounts, bare }: Measure): Found | undefined {
+  for (const [unit, name] of Object.entries(meaning) as [Unit, string][]) {
+    const [least, usualMost, most = Infinity] = usual[name] ?? [0, 0]
+    const amount = amounts[unit] ?? (bare && bare <= usualMost ? bare : 0)
+    if (amount && amount >= least && amount <= most) return { name, unit, amount }
+  }
+  return undefined
+}
+
+/** 8杯水, 40分钟跑步, 开了3小时的会, 做了一小时饭 */
+function nameBehind(measure: Measure, own: string, next: string): Found | undefined {
+  const verb = /(\p{L})了$/u.exec(own)?.[1] ?? ''
+  for (const words of [next.slice(0, 8), verb && verb + next.slice(0, 1)]) {
+    const [{ meaning = {}, start = 0, end = 0 } = {}] = known.findIn(words)
+    const found = start <= 2 && !/[后前就才再，]/.test(words.slice(0, start)) && fit(meaning, /[喝喂吃冲]了$/.test(own) ? measure : { ...measure, bare: undefined })
+    if (found && !levelUnits.has(found.unit)) return { ...found, reach: end }
+  }
+  return undefined
+}
+
+/** A child drinks milk, unless it is said what else: 醒来喝了90, 10点 120ml, 又补了30ml */
+function milkIn({ amounts, bare = 0, kind }: Measure, own: string, next: string): Found | undefined {
+  const [, verb] = /([喝喂补加])了?\s*$/.exec(own) ?? []
+  const amount = amounts.ml ?? (/[喝喂]/.test(verb ?? '') ? bare : 0)
+  const isMilk = amount >= 30 && amount <= (kind === 'total' ? 1200 : 300) && (verb || isFiller(own))
+  return isMilk && !otherDrinks.test(own + next.slice(0, 4)) ? { name: '喝奶', unit: 'ml', amount } : undefined
+}
+const otherDrinks = /[水药汤粥糊汁露浆饮液茶]/
+
+const ends = /^(?:[了啦呢吧啊整]|左右)?\s*(?:$|[\d第+、]|一次)/
+const isWeighed = /(?:^|，)[^，]*[称秤量早][^，\d]*$|空腹|[岁月][^，\d]*，?$/
 
 /** 我65公斤, 宝宝38度5 and 早上62公斤, but not 称了两斤肉 */
-function ownMeasure({ amounts }: Measure, who: Person | undefined, isWeighed: boolean) {
-  if (!who && !isWeighed) return undefined
-  for (const [unit, name] of Object.entries(bodily) as [keyof typeof bodily, string][]) {
-    const [least, most] = unit === 'kg' ? [who && who.circle !== 'writer' ? 2 : 30, 200] : usual[name]!
-    const amount = amounts[unit]
-    if (amount && amount >= least && amount <= most) return { name, unit, amount, end: 0, reach: 0 }
-  }
-  return undefined
+function ownMeasure({ amounts, bare = 0 }: Measure, told: string, isAbout: boolean, isChilds: boolean): Found | undefined {
+  // 早上37.2 中午37.8
+  const fever = (isAbout || isChilds) && bare > 36 && bare % 1 ? bare : 0
+  const { 步: steps = 0, '℃': heat = fever, kg = 0, cm = 0 } = amounts
+  if (steps >= 500) return { name: '步数', unit: '步', amount: steps }
+  // No weather is told in tenths.
+  if (heat > 35 && heat < 42 && (heat % 1 || isAbout || told.endsWith('量'))) return { name: '体温', unit: '℃', amount: heat }
+  if (!isAbout && !isWeighed.test(told)) return undefined
+  if (kg >= 2 && kg <= 200) return { name: '体重', unit: 'kg', amount: kg }
+  return cm >= 40 && cm <= 210 ? { name: '身高', unit: 'cm', amount: cm } : undefined
 }

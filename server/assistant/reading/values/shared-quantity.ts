@@ -31,13 +31,8 @@ export function findQuantities(text: string, { sums, values }: Numbers, people: 
 const countedFor = /(?:距离|个数|页数)$/
 
 function moneyIn(sums: Sum[]): Money[] {
-  const totalOf = (form: Sum['form']) => {
-    const amounts = sums.filter((sum) => sum.form === form).map(({ amount }) => amount)
-    return Math.round(amounts.reduce((sum, amount) => sum + amount, 0) * 100) / 100
-  }
-  const money: Money[] = [
-    { name: '花费', unit: '元', amount: totalOf('accounting_expense') },
-    { name: '收入', unit: '元', amount: totalOf('accounting_income') },
-  ]
-  return money.filter(({ amount }) => amount)
+  return Object.entries({ 花费: 'accounting_expense', 收入: 'accounting_income' }).flatMap(([name, form]) => {
+    const all = sums.reduce((all, { form: own, amount }) => (own === form ? all + amount : all), 0)
+    return all ? { name, unit: '元', amount: Math.round(all * 100) / 100 } : []
+  })
 }

@@ -18,7 +18,7 @@ const known = new Vocabulary(
   Object.entries(groups).flatMap(([group, words]) => words.split(' ').map((word) => [word, group] as const)),
 )
 /** 苹果手机, 梨花, 橙汁 */
-const somethingElse = /^(?:手机|电脑|公司|[树花园汁味干醋])/
+const somethingElse = /^(?:手机|电脑|公司|[树花园汁味干醋钟])/
 
 function groupsIn(text: string): SharedValue[] {
   const found = known.findIn(text).filter(({ end }) => !somethingElse.test(text.slice(end, end + 2)))

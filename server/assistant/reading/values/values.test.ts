@@ -48,6 +48,16 @@ test.each([
   ['出差走了12000步，跑了差不多4公里，还差2公里没跑', ['步数 12000步', '跑步距离 4km']],
   ['骑车上班，25分钟', ['骑车 0y0m0d0h25min0s']],
   ['跑步 #健身 40分钟', ['跑步 0y0m0d0h40min0s']],
+  ['跑步 5 公里 睡了 8 小时', ['跑步距离 5km', '睡眠 0y0m0d8h0min0s']],
+  ['腰围74 身高 165 血压 128 82', ['腰围 74cm', '身高 165cm', '高压 128mmHg', '低压 82mmHg']],
+  ['昨晚十一点睡到七点，七点半出门跑步，八点十分回来', ['睡眠 0y0m0d8h0min0s', '跑步 0y0m0d0h40min0s']],
+  ['昨晚九点睡的，醒了两次，今早六点起', ['睡眠 0y0m0d9h0min0s']],
+  ['昨晚九点睡，两点醒来喝水，又睡到六点', []],
+  ['跑了10k，用了52分18', ['跑步距离 10km', '跑步 0y0m0d0h52min18s']],
+  ['图书馆坐了四个小时，跑了5个小时外卖，50米跑9秒8，俯卧撑20个x3组，水烧到70度', []],
+  ['八点到十一点半上网课，学了三个小时', ['学习 0y0m0d3h0min0s']],
+  ['体温\n8点 37.9\n12点 38.4\n16点 37.5', ['体温 37.5℃']],
+  ['又瘦了 62.6公斤，比上周轻了0.5公斤。睡眠评分85分，睡了7小时', ['体重 62.6kg', '睡眠 0y0m0d7h0min0s']],
 ])('each name has one unit, levels the last value and everything else its sum: %s', (text, values) =>
   expect(inShort(text)).toEqual(values),
 )
@@ -62,6 +72,7 @@ test.each([
   ['老公今天跑步5公里，用时40分钟', ['老公跑步距离 5km', '老公跑步 0y0m0d0h40min0s']],
   ['老公喝了2杯咖啡3杯水，宝宝喝奶120毫升', ['老公咖啡 2杯', '老公喝水 3杯', '喝奶 120ml']],
   ['孙女发烧了，38度5。老公去跑步，他跑了5公里', ['孙女体温 38.5℃', '老公跑步距离 5km']],
+  ['外婆给宝宝喂饭，她走了8000步', ['外婆步数 8000步']],
   ['他跑了5公里，同事走了8000步，医生说血压有点高，150/95', ['高压 150mmHg', '低压 95mmHg']],
   ['和老公跑步5公里，宝宝睡了，看书30分钟', ['跑步距离 5km', '阅读 0y0m0d0h30min0s']],
   ['外婆摔了一跤，到医院量血压170/100', ['外婆高压 170mmHg', '外婆低压 100mmHg']],
@@ -69,6 +80,9 @@ test.each([
   ['看马拉松直播，第一名跑了42公里。同事说她早餐吃了两个包子', []],
   ['陪外婆看病，给自己也量了血压，118/76', ['高压 118mmHg', '低压 76mmHg']],
   ['宝宝睡了，体重61公斤', ['体重 61kg']],
+  ['血压142 88老公比我高', ['高压 142mmHg', '低压 88mmHg']],
+  ['孙子38度2，喂了药，两小时后37度4。晚上带孩子睡，只睡了四个小时', ['孙子体温 37.4℃', '睡眠 0y0m0d4h0min0s']],
+  ['宝宝发烧39度，老公抱着一夜没睡，早上37度5', ['宝宝体温 37.5℃']],
 ])('a value bears the name of the one whose it is: %s', (text, values) => expect(inShort(text)).toEqual(values))
 
 test.each([
@@ -85,5 +99,23 @@ test.each(['宝宝体重8.5公斤', '团团体重8.5公斤', '女儿体重8.5公
   (text) => expect(inShort(text, '团团')[0]).toBe('体重 8.5kg'),
 )
 
-test('in a child’s own calendar the writer is a parent, whose weight isn’t the child’s', () =>
-  expect(inShort('我体重62公斤，喝奶120毫升', '团团')).toEqual(['喝奶 120ml']))
+test('a child may be called anything', () => expect(inShort('小(乖*体重8.5公斤', '小(乖*')).toEqual(['体重 8.5kg']))
+
+test.each([
+  ['我体重62公斤，奶粉120 又喝了150，奶粉 258', ['喝奶 270ml']],
+  ['醒来喝了90，10点 120ml，冲了150只喝了60。妈妈吸了200', ['喝奶 270ml']],
+  ['我今天跑了5公里，用了半小时。奶奶哄睡，睡了一小时', ['睡眠 0y0m0d1h0min0s']],
+  ['爸爸跑了5公里，你跑了1公里', ['爸爸跑步距离 5km', '跑步距离 1km']],
+  ['爸爸教你游泳，游了半小时。妈妈抱着你，睡了两小时', ['游泳 0y0m0d0h30min0s', '睡眠 0y0m0d2h0min0s']],
+  ['爸爸带你去爬山，爬了两个小时', ['爬山 0y0m0d2h0min0s']],
+])('in a child’s own calendar its parents write, to the child: %s', (text, values) =>
+  expect(inShort(text, '团团').filter((value) => !value.startsWith('花费'))).toEqual(values))
+
+test.each([
+  ['早饭小米粥两个包子半根油条', { 粥: 1, 包子: 2 }],
+  ['早饭鸡蛋两个牛奶一杯晚饭面条', { 鸡蛋: 2, 牛奶: 1, 面条: 1 }],
+  ['给儿子做了早饭，煎了两个鸡蛋', {}],
+])('of a meal each food has its own number: %s', (text, foods) => {
+  const cards = sharedIn(text).sharedQuantity.flatMap(({ card }) => card?.shared_value ?? [])
+  expect(Object.fromEntries(cards.flatMap(({ item_list }) => item_list.map(({ name, num }) => [name, num])))).toEqual(foods)
+})
