@@ -8,6 +8,7 @@ import { Core } from './core.ts'
 import { followUnusedFiles } from './files/unused-files.ts'
 import { handle } from './http/handle.ts'
 import { loadKeys } from './keys.ts'
+import { takeFolder } from './own-folder.ts'
 import { traceOf } from './refusal.ts'
 import type { Server } from './server.ts'
 import { Sockets } from './socket/sockets.ts'
@@ -22,7 +23,6 @@ interface ServerOptions {
 
 /** Only its owner reads it. What SQLite makes beside the database gets the same rights. */
 function openFolder(folder: string) {
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
   const database = join(folder, 'server.db')
   closeSync(openSync(database, 'a', 0o600))
   for (const ending of ['', '-wal', '-shm'])
@@ -40,6 +40,8 @@ function cleanUnusedSpace({ database, world }: Server) {
 
 /** Opens the server on a folder. Whoever owns the port passes it requests and keeps what it leaves. */
 export async function openServer({ dataDir, log = console.log, controls }: ServerOptions) {
+  mkdirSync(dataDir, { recursive: true, mode: 0o700 })
+  const leaveFolder = takeFolder(dataDir)
   const core = new Core({
     database: openFolder(dataDir),
     world: { ...realWorld, log },
@@ -62,6 +64,7 @@ export async function openServer({ dataDir, log = console.log, controls }: Serve
       cancelFollowing()
       sockets.close()
       core.close()
+      leaveFolder()
     },
   }
 }

@@ -2,14 +2,14 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { openServer } from '#server/app.ts'
 import { openDoor } from '#server/door.ts'
-import { traceOf } from '#server/refusal.ts'
+import { Refusal, traceOf } from '#server/refusal.ts'
 import { guard, serveFolder } from '#server/static.ts'
 
 const { PORT = '8080', LISTEN_HOST: host = 'localhost', DATA_DIR = '.data', APP_DIR } = process.env
 const isLive = process.argv.includes('--dev')
 
 const server = createServer()
-const [api, app] = await Promise.all([openServer({ dataDir: DATA_DIR, log: console.log }), openApp()])
+const [api, app] = await Promise.all([openApi(), openApp()])
 
 openDoor(server, {
   answer(req, res) {
@@ -31,6 +31,16 @@ server.listen(Number(PORT), host, () => {
   console.log(`ready http://${/^(0\.0\.0\.0|::)$/.test(host) ? 'localhost' : host}:${port}`)
 })
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => stop())
+
+async function openApi() {
+  try {
+    return await openServer({ dataDir: DATA_DIR, log: console.log })
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    console.error(error.message)
+    process.exit(1)
+  }
+}
 
 async function openApp() {
   if (isLive) return (await import('#server/live.ts')).serveSources(server)
