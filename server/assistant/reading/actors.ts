@@ -69,7 +69,7 @@ const teaching = /[陪哄喂教]着?$/
 const bodily =
   /医生|大夫|护士|检|疫苗|医院|出生|怀孕|满月|个月|[岁称量测病药]|手术|减肥|戒烟|住院|不舒服|长[高大]|烧|心[率跳脏]|感冒|咳嗽|体重|身高|体温|血糖|[血高低]压|(?<!\d)3[5-9](?:度|\.\d)/
 
-const feasts = '生日|生(?=了?[孩娃二])|婚(?![夫妻姻前])|嫁|娶|满月|百日|寿|新居|宴|搬家|去世'
+const feasts = '生日|生(?=了?[孩娃二]|了$)|婚(?![夫妻姻前])|嫁|娶|满月|百日|寿|新居|宴|搬家|去世'
 const feast = new RegExp(feasts)
 /** Whose feast it is gets our gifts. */
 export const isFeast = (text: string) => feast.test(text)
