@@ -1,9 +1,11 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig, mergeConfig } from 'vitest/config'
+import { limits } from './tests/support/limits.ts'
 import appConfig from './vite.config.ts'
 
 const browserTests = '**/*.browser.test.ts'
-const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
+const patience = { testTimeout: limits.test, hookTimeout: limits.test, expect: { poll: { timeout: limits.wait } } }
+const cores = availableParallelism()
 const otherFolders = ['**/node_modules/**', '**/.cache/**']
 
 export default mergeConfig(appConfig, defineConfig({
@@ -34,7 +36,7 @@ export default mergeConfig(appConfig, defineConfig({
           setupFiles: 'tests/support/setup.ts',
           // The files of one process share a browser.
           isolate: false,
-          maxWorkers: Math.max(3, availableParallelism() / 2),
+          maxWorkers: Math.max(Math.min(3, cores), cores / 2),
           sequence: { groupOrder: 1 },
         },
       },

@@ -35,8 +35,9 @@ test('我的 greets its user, and its rows lead to their pages', async () => {
 
 test('whoever logs out before the server knows of his changes is told, and can stay', async () => {
   const { page } = phone
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.goOffline()
   await page.evaluate(`void phone.pages.toNamed('/home/pelloqTask')`)
-  await page.context().setOffline(true)
   await press(phone, '添加任务')
   await page.getByLabel('我想...').fill('预约宝宝体检')
   await page.keyboard.press('Enter')
@@ -45,7 +46,7 @@ test('whoever logs out before the server knows of his changes is told, and can s
   await logOut(phone)
   await page.getByText('您最近的修改或删除还没有送达服务器').waitFor()
   await press(phone, '取消')
-  await page.context().setOffline(false)
+  await phone.goOnline()
   await press(phone, '返回')
 })
 

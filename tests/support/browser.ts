@@ -1,5 +1,6 @@
 import { chromium, type BrowserContext } from 'playwright-core'
 import { findBrowser } from './installed-browser.ts'
+import { limits } from './limits.ts'
 
 const flags = ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-component-update']
 const phoneSettings = {
@@ -37,6 +38,7 @@ export class Browser {
   private async launch() {
     const settings = { ...phoneSettings, executablePath: findBrowser(), args: flags }
     const context = await chromium.launchPersistentContext(this.profile, settings)
+    context.setDefaultTimeout(limits.wait)
     context.on('close', () => (this.context = undefined))
     return context
   }
