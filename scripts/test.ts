@@ -9,6 +9,10 @@ const [checks, vitest] = await Promise.all([runChecks(), startVitest('test', fil
 await vitest.close()
 
 const modules = vitest.state.getTestModules()
+if (!modules.length) {
+  console.log(`No test found for ${filters.join(' ')}`)
+  process.exit(1)
+}
 const tests = modules.flatMap((module) => [...module.children.allTests()].map((test) => test.result().state))
 const brokenSuites = modules.flatMap((module) => [module, ...module.children.allSuites()]).filter(isBroken)
 const strayErrors = vitest.state.getUnhandledErrors()

@@ -3,8 +3,10 @@ import { closeScope } from '#tests/support/scope.ts'
 import prepare from '#tests/support/prepare.ts'
 import { describeFigure, type Figure } from './figure.ts'
 
-const [wanted = ''] = process.argv.slice(2)
-const files = (await readdir(import.meta.dirname)).filter((file) => file.endsWith('.bench.ts') && file.includes(wanted))
+const wanted = process.argv.slice(2)
+const isWanted = (file: string) => !wanted.length || wanted.some((name) => file.includes(name))
+const files = (await readdir(import.meta.dirname)).filter((file) => file.endsWith('.bench.ts') && isWanted(file))
+if (!files.length) throw new Error(`No benchmark found for ${wanted.join(' ')}`)
 
 /** Minutes. The longest measurement, that of the timeline, takes less than seven on two cores. */
 const patience = 15
