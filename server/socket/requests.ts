@@ -1,7 +1,7 @@
 import type { RequestBody } from '#protocol/frames.ts'
 import { changeFromGuide, changeOwnRecord, type GuideProfile, type RecordChange } from '../accounts/profile.ts'
 import { type ChatMessage, converse } from '../assistant/converse.ts'
-import { readRecord } from '../assistant/read-record.ts'
+import { answerRecord } from '../assistant/answer-record.ts'
 import { suggestQuestions } from '../assistant/recollection.ts'
 import { rework } from '../assistant/rework.ts'
 import { isMember } from '../calendars/members.ts'
@@ -30,12 +30,12 @@ const handlers: Record<string, Handler> = {
   SayContextRequest: {
     response: 'SayContextResponseMessage',
     answer: (connection, { DbMenstruation }: { DbMenstruation: Version }, { calendarId }) =>
-      readRecord(connection, DbMenstruation, calendarId),
+      answerRecord(connection, DbMenstruation, calendarId),
   },
   ReqRetryRequestGpt: {
     response: 'SayContextResponseMessage',
     answer: (connection, { event, action }: { event: Version; action: string }, { calendarId }) =>
-      readRecord(connection, event, calendarId, { isAnew: action !== 'updateAndRetry' }),
+      answerRecord(connection, event, calendarId, { isAnew: action !== 'updateAndRetry' }),
   },
   RequestCancelGptRequest: {
     answer: ({ server, device }, { uuid }: { uuid: number }) => server.analyses.cancel(server, device.id, uuid),

@@ -14,7 +14,7 @@ import { isLong, prepareReading } from './record-findings.ts'
  * were faster it tells what they wrote, and reads nothing. Of a private one nothing is kept, and a row from the time when it was
  * shared stays as it is.
  */
-export async function readRecord(connection: Connection, record: Version, calendarId: number, { isAnew = true } = {}) {
+export async function answerRecord(connection: Connection, record: Version, calendarId: number, { isAnew = true } = {}) {
   const { server, device } = connection
   // Whoever only asks again has nothing to join with it.
   const isEdited = record.updated_at !== record.known_at
