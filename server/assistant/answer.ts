@@ -1,5 +1,6 @@
 import type { Impression } from './mind.ts'
 import type { RecordText } from './record-text.ts'
+import type { Wishes } from './wishes.ts'
 
 /** The analysis as phones keep it with the record. */
 export interface Analysis {
@@ -16,13 +17,6 @@ export interface Analysis {
 }
 
 export type Answer = Pick<Analysis, 'Context' | 'Error'>
-
-export interface Wishes {
-  /** Write an answer. */
-  echo: boolean
-  /** Name keywords, and file records under themes. */
-  sort: boolean
-}
 
 export const impressionIn = ({ tags }: RecordText, { mood, index, keywords }: Impression, { sort }: Wishes) => ({
   MoodIndex: `${index}/10`,

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { runServer } from '../testing/running.ts'
-import { moodOf } from './words.ts'
+import { moodOf } from './moods.ts'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 type Json = Record<string, any>

@@ -2,9 +2,9 @@ import { fileAnew, readerOf, type NamedTheme } from '#protocol/found-themes.ts'
 import type { Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { attributesOf, listOf, textOf, themesIn, wordsOf } from './record-text.ts'
+import { otherWordFor } from './theme-words.ts'
 import { themesOf, type Theme } from './themes.ts'
 import { wishesOf } from './wishes.ts'
-import { otherWordFor } from './words.ts'
 
 export interface Filing {
   /** Those that its themes have and its words say: topics are narrowed down by them. */

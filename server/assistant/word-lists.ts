@@ -2,9 +2,10 @@ import { unheardInPrivate } from '#protocol/speech.ts'
 import { Refusal } from '../refusal.ts'
 import type { Author } from '../server.ts'
 import type { Impression, Mind, Minds, Said } from './mind.ts'
+import { moodOf } from './moods.ts'
 import type { RecordText } from './record-text.ts'
 import { dayOf, recollect, type Recollection } from './recollection.ts'
-import { excerptOf, keywordsOf, moodOf } from './words.ts'
+import { excerptOf, keywordsOf } from './words.ts'
 
 const remark = '（测试润色：没有连接智能服务）'
 
