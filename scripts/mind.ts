@@ -1,5 +1,5 @@
+import { bytesASecond, waveHeader } from '#protocol/wave.ts'
 import { openMinds } from '#server/assistant/model/open-minds.ts'
-import { waveHeader } from '#server/assistant/recording.ts'
 import { Core } from '#server/core.ts'
 
 /** Shows what 叶叶 makes of a sentence, and of a second of silence, with the services that are set. */
@@ -14,7 +14,7 @@ try {
   for await (const piece of mind.answer(author, record, [say, '2024-03-05'])) process.stdout.write(piece)
   const { numbers, ...impression } = await mind.read(author, record, [say, '2024-03-05'])
   console.log('\n\nShe notes:', impression, numbers ?? 'no numbers, as no model has kept to the form')
-  const silence = Buffer.concat([waveHeader(32_000), new Uint8Array(32_000)])
+  const silence = Buffer.concat([waveHeader(bytesASecond), new Uint8Array(bytesASecond)])
   console.log('\nShe hears:', (await mind.hear?.(author, silence, 60_000)) ?? 'nothing, as no SPEECH_MODEL is set')
 } catch (error) {
   console.error((error as Error).message)

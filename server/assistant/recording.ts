@@ -1,6 +1,7 @@
 import { toBase64url, toUtf8 } from '#protocol/bytes.ts'
 import { bases } from '#protocol/names.ts'
 import { type SpeechFrame, SpeechType } from '#protocol/speech.ts'
+import { bytesASecond, waveHeader } from '#protocol/wave.ts'
 import { saveFile } from '../files/file-parts.ts'
 import { fromEpoch } from '../time.ts'
 import { explain, refuseUnless } from '../refusal.ts'
@@ -9,8 +10,6 @@ import { commit } from '../sync/feed.ts'
 import { newSecret, newUuid } from '../world.ts'
 import { isPrivate, mindFor } from './mind.ts'
 
-/** 16-bit samples, 16,000 a second, one channel. */
-const bytesASecond = 32_000
 export const longestRecording = 310 * bytesASecond
 /** Phones wait ten seconds for what was said, but longer for what was said before. */
 const [patience, longestPatience] = [9000, 120_000]
@@ -87,18 +86,4 @@ function keep({ server, userId, device, origin }: Connection, wave: Buffer, leng
   const duration = Math.round((length / bytesASecond) * 1000)
   const address = `${origin}${bases.download}/record/${month}/${userId}-${number}.wav`
   return `${address}?b=1&duration=${duration}&file_size=${wave.length}`
-}
-
-export function waveHeader(length: number) {
-  const header = Buffer.from('RIFF    WAVEfmt                     data    ', 'latin1')
-  header.writeUInt32LE(36 + length, 4)
-  header.writeUInt32LE(16, 16)
-  header.writeUInt16LE(1, 20)
-  header.writeUInt16LE(1, 22)
-  header.writeUInt32LE(bytesASecond / 2, 24)
-  header.writeUInt32LE(bytesASecond, 28)
-  header.writeUInt16LE(2, 32)
-  header.writeUInt16LE(16, 34)
-  header.writeUInt32LE(length, 40)
-  return header
 }

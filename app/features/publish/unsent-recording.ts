@@ -1,8 +1,8 @@
 import { addUserId } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
 import { files } from '#app/platform/files.ts'
-import { waveHeader } from '#app/services/speech/wave-header.ts'
 import type { Bytes } from '#protocol/bytes.ts'
+import { waveHeader } from '#protocol/wave.ts'
 
 const headerLength = waveHeader(0).byteLength
 

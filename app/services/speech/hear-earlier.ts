@@ -2,10 +2,10 @@ import { eventBus } from '#app/base/events.ts'
 import { Lifetime } from '#app/base/lifetime.ts'
 import { WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { SpeechType } from '#protocol/speech.ts'
+import { bytesASecond, waveHeader } from '#protocol/wave.ts'
 import { AudioChannel, AudioError, RecordResponse } from './messages.ts'
 import { audioPacket, earlierPacket } from './packets.ts'
 import { SpeechLine } from './speech-line.ts'
-import { bytesASecond, waveHeader } from './wave-header.ts'
 
 let last: Promise<unknown> = Promise.resolve()
 

@@ -1,8 +1,8 @@
 import { shallowReactive } from 'vue'
 import { clock } from '#app/base/clock.ts'
 import type { Recording } from '#app/platform/microphone.ts'
-import { bytesASecond, waveHeader } from '#app/services/speech/wave-header.ts'
 import { join, type Bytes } from '#protocol/bytes.ts'
+import { bytesASecond, waveHeader } from '#protocol/wave.ts'
 import { convertToSamples } from './wave-levels.ts'
 
 const durationStep = 500

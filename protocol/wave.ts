@@ -1,9 +1,12 @@
+import type { Bytes } from './bytes.ts'
+
 const samplesASecond = 16_000
 const bytesASample = 2
+/** Of speech, as it travels. */
 export const bytesASecond = samplesASecond * bytesASample
 
 /** Stands before 16-bit samples of one channel, and makes them a file. */
-export function waveHeader(length: number) {
+export function waveHeader(length: number): Bytes {
   const header = new DataView(new ArrayBuffer(44))
   const text = (at: number, name: string) => [...name].forEach((_, i) => header.setUint8(at + i, name.charCodeAt(i)))
   const number = (at: number, value: number) => header.setUint32(at, value, true)
@@ -19,5 +22,5 @@ export function waveHeader(length: number) {
   header.setUint16(34, 8 * bytesASample, true)
   text(36, 'data')
   number(40, length)
-  return header
+  return new Uint8Array(header.buffer)
 }
