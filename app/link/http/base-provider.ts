@@ -6,6 +6,7 @@ import { encode } from '#protocol/cipher.ts'
 import { UserSession } from '../session/user-session.ts'
 import { formOf } from './form.ts'
 import { GlobalDecoder } from './global-decoder.ts'
+import { loadMentionedUsers } from './mentioned-users.ts'
 import { appHeaders, requestHeaders } from './request-headers.ts'
 import { fireServerEvents } from './server-events.ts'
 import { waitForServerKey } from './server-key.ts'
@@ -69,7 +70,8 @@ export class BaseProvider {
       timeout,
       onUploadProgress: uploadProgress,
     })
-    return Object.assign(readReply(reply, { sessionId, isDisplayError: !isQuiet }), { isLoadUsers })
+    const loadUsers = (payload: string) => loadMentionedUsers(payload, new BaseProvider())
+    return Object.assign(readReply(reply, { sessionId, isDisplayError: !isQuiet, loadUsers }), { isLoadUsers })
   }
 }
 

@@ -5,7 +5,6 @@ import { CipherError, decode, type Sealed } from '#protocol/cipher.ts'
 import { notices } from '../notices.ts'
 import { tellSession } from '../session/session-news.ts'
 import { UserSession } from '../session/user-session.ts'
-import { loadMentionedUsers } from './mentioned-users.ts'
 import { NetworkError } from './transport.ts'
 
 const noAnswer = '请求数据失败！'
@@ -17,6 +16,8 @@ interface Reading {
   isDisplayError?: boolean
   /** The session that asked. */
   sessionId?: string
+  /** Those that the payload mentions. */
+  loadUsers?(payload: string): Promise<void>
 }
 
 interface Envelope {
@@ -104,7 +105,7 @@ export class GlobalDecoder implements Envelope {
   private async decode() {
     const bytes = await this.open()
     const { body } = await attempt(async () => (await import('#protocol/messages.ts')).readResponse(bytes))
-    if (this.isLoadUsers) await loadMentionedUsers(body)
+    if (this.isLoadUsers) await this.reading.loadUsers?.(body)
     return attempt(() => parseJson(body))
   }
 
