@@ -24,7 +24,7 @@ interface Entry {
  * Brings the record's entries in step with the sums that are read in its words now. Corrections by hand outlive another
  * reading of the same words, and what was made of words beyond those that are read stays.
  */
-export function followSums(server: Server, record: Row, { sums, words, isWhole }: Told = nothing) {
+export function followSums(server: Server, record: Row, { sums, words, isWhole }: SumFindings = nothing) {
   const left = entriesOf(server, record.id).toSorted((one, other) => rankOf(one) - rankOf(other))
   const standing = new Set(left.filter(({ reading }) => standsIn(words, reading.sum.clause)))
   const corrected = new Set([...standing].filter(({ isByHand }) => isByHand))
@@ -46,8 +46,8 @@ export function followSums(server: Server, record: Row, { sums, words, isWhole }
   for (const entry of left) takeAway(server, record, entry)
 }
 
-type Told = Pick<Findings, 'sums' | 'words' | 'isWhole'>
-const nothing: Told = { sums: [], words: '', isWhole: true }
+type SumFindings = Pick<Findings, 'sums' | 'words' | 'isWhole'>
+const nothing: SumFindings = { sums: [], words: '', isWhole: true }
 
 /** Of two sums that say the same, the one that somebody has corrected outlives the other, and that the one he has deleted. */
 const rankOf = ({ isDeleted, isByHand }: Entry) => (isDeleted ? 2 : isByHand ? 0 : 1)

@@ -1,4 +1,4 @@
-import { calendarsOf } from '../calendars/members.ts'
+import { calendarIdsOf } from '../calendars/members.ts'
 import type { Author } from '../server.ts'
 import { rowWithId } from '../sync/rows.ts'
 import type { readWords } from './reading/read-words.ts'
@@ -36,7 +36,7 @@ export const mindFor = (author: Author, place: Place): Mind =>
 /** Words of a private calendar are private, whatever is said of them. Where nothing is said, any calendar of the user's decides. */
 export function isPrivatePlace(author: Author, { mode, calendarId }: Place) {
   const modeOf = (id: number) => attributesOf(rowWithId(author.server, id)?.version ?? {}).StorageMode
-  const calendars = calendarId ? [calendarId] : mode ? [] : calendarsOf(author)
+  const calendars = calendarId ? [calendarId] : mode ? [] : calendarIdsOf(author)
   return [mode, ...calendars.map(modeOf)].some(isPrivate)
 }
 

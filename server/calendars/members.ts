@@ -5,7 +5,7 @@ import { type Row, rowWithId } from '../sync/rows.ts'
 export const isMember = ({ database: { sql } }: Server, calendarId: number, userId: number) =>
   !!sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId} AND user_id = ${userId}`
 
-export const calendarsOf = ({ server, userId }: Author) =>
+export const calendarIdsOf = ({ server, userId }: Author) =>
   server.database.sql.all`SELECT calendar_id FROM members WHERE user_id = ${userId}`.map(({ calendar_id }) => Number(calendar_id))
 
 /** Who has a calendar in common with the user. */
