@@ -17,7 +17,10 @@ type Texts = Record<string, string>
 export const writeRequest = (deviceId: string, body: Texts, time: number) =>
   toBinary(RequestSchema, create(RequestSchema, { deviceId, body, timestamp: timestamp(time) }))
 
-export const readRequest = (bytes: Uint8Array) => fromBinary(RequestSchema, bytes)
+/** Fields that nobody knows would be kept one by one, and there may be millions. */
+const options = { readUnknownFields: false }
+
+export const readRequest = (bytes: Uint8Array) => fromBinary(RequestSchema, bytes, options)
 
 /** `body` is JSON text. */
 export const writeResponse = (body: string, time: number) =>
@@ -36,7 +39,7 @@ export const writeBoostrapRequest = (
     create(BoostrapRequestSchema, { deviceId, systemModel: 'android', version, command, commandParam }),
   )
 
-export const readBoostrapRequest = (bytes: Uint8Array) => fromBinary(BoostrapRequestSchema, bytes)
+export const readBoostrapRequest = (bytes: Uint8Array) => fromBinary(BoostrapRequestSchema, bytes, options)
 
 export const writeBoostrapResponse = (commandParam: Texts) =>
   toBinary(BoostrapResponseSchema, create(BoostrapResponseSchema, { commandParam }))

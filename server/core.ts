@@ -205,13 +205,14 @@ export class Core {
   /** Slices come without a device: the session must be one of the file's owner. */
   addSlice(name: string, sessionId: string, start: number, bytes: Uint8Array) {
     const { server } = this
-    refuseUnless(this.ownsFile(name, sessionId), '登录已过期，请重新登录')
+    refuseUnless(this.ownerOf(name, sessionId), '登录已过期，请重新登录')
     server.database.transaction(() => addSlice(server, readFileName(name)!, start, bytes))
   }
 
-  ownsFile(name: string, sessionId: string) {
+  /** The file's owner, or 0 when it isn't his session. */
+  ownerOf(name: string, sessionId: string) {
     const key = readFileName(name)
-    return !!key && ownsSession(this.server, key.userId, sessionId)
+    return key && ownsSession(this.server, key.userId, sessionId) ? key.userId : 0
   }
 
   findFile(name: string) {

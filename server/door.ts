@@ -3,17 +3,17 @@ import type { Duplex } from 'node:stream'
 import { traceOf } from './refusal.ts'
 
 interface Inside {
-  answer(req: IncomingMessage, res: ServerResponse): void
+  answer(req: IncomingMessage, res: ServerResponse): Promise<void>
   /** False for a socket that nobody wants. */
-  connect(req: IncomingMessage, socket: Duplex, head: Buffer): boolean
+  connect(req: IncomingMessage, socket: Duplex, head: Buffer): Promise<boolean>
   log(line: string): void
 }
 
 /** Lets requests and sockets in. Whatever goes wrong costs the one that caused it, never the server. */
 export function openDoor(server: Server, { answer, connect, log }: Inside) {
-  const attempt = (what: string, work: () => void, giveUp: () => void) => {
+  const attempt = async (what: string, work: () => Promise<void>, giveUp: () => void) => {
     try {
-      work()
+      await work()
     } catch (error) {
       log(`${what} failed: ${traceOf(error)}`)
       giveUp()
@@ -21,12 +21,12 @@ export function openDoor(server: Server, { answer, connect, log }: Inside) {
   }
   server.on('request', (req, res) => {
     const giveUp = () => void (res.headersSent ? res.destroy() : res.writeHead(500).end())
-    attempt('a request', () => answer(req, res), giveUp)
+    void attempt('a request', () => answer(req, res), giveUp)
   })
   server.on('upgrade', (req, socket, head) => {
     // Without a listener a line that breaks here would end the process.
     socket.on('error', () => socket.destroy())
-    const letIn = () => void (connect(req, socket, head) || socket.destroy())
-    attempt('a socket', letIn, () => socket.destroy())
+    const letIn = async () => void ((await connect(req, socket, head)) || socket.destroy())
+    void attempt('a socket', letIn, () => socket.destroy())
   })
 }

@@ -1,7 +1,13 @@
+import { generateKeyPairSync } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { connect } from 'node:net'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { toBase64url, toUtf8 } from '#protocol/bytes.ts'
+import { encodeOpen } from '#protocol/cipher.ts'
+import { writePrivateKey, writePublicKey } from '#protocol/keys.ts'
+import { Command, writeBoostrapRequest } from '#protocol/messages.ts'
+import { paths } from '#protocol/names.ts'
 import { runServer } from './testing/running.ts'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -90,6 +96,35 @@ test('a stranger may send little, whatever he claims', async () => {
   await expect(fetch(`${server.address}/api/v1/sync`, { method: 'POST', body })).rejects.toThrow('fetch failed')
 })
 
+test('a phone whose key would make each answer take long is refused', async () => {
+  const key = generateKeyPairSync('rsa', { modulusLength: 2048, publicExponent: 2 ** 31 - 1 }).privateKey.export({ format: 'jwk' })
+  const uuid = 'slow'
+  const body = new FormData()
+  const sealed = await encodeOpen(writeBoostrapRequest(uuid, '1', [Command.SERVER_PUBLIC_KEY]), writePrivateKey(key))
+  const fields = { device_id: uuid, user_public_key: toBase64url(toUtf8(writePublicKey(key))), disable_rsa: 'true', ...sealed }
+  for (const [name, value] of Object.entries(fields)) body.set(name, value)
+  const reply = await fetch(`${server.address}/api/v1${paths.boostrap}`, { method: 'POST', body })
+  expect(await reply.json()).toMatchObject({ code: -1, message: '无法识别的请求' })
+})
+
+test('of many long records those are refused that are too long or have too many columns, and no others', async () => {
+  const { client, calendar } = await server.phone('13800000013')
+  const columns = Object.fromEntries(Array.from({ length: 1000 }, (_, index) => [`a${index}`, 1]))
+  const rows = [
+    { ...entry(calendar, '早'.repeat(100_000)), local_id: 1 },
+    { ...entry(calendar, '长'.repeat(1_000_000)), local_id: 2 },
+    { ...entry(calendar, '午饭'), ...columns, local_id: 3 },
+    { ...entry(calendar, '晚'.repeat(100_000)), local_id: 4 },
+  ]
+  const { DbMenstruation } = await client.upload({ DbMenstruation: rows })
+  expect(DbMenstruation!.map(({ local_id, error }) => [local_id, error])).toEqual([
+    [1, null],
+    [2, '内容过长'],
+    [3, '内容过长'],
+    [4, null],
+  ])
+})
+
 test('a batch whose reply is lost is sent again without doubling a row', async () => {
   const { client, calendar } = await server.phone('13800000002')
   const rows = { DbMenstruation: [entry(calendar, '早饭'), entry(calendar, '午饭')] }
@@ -172,7 +207,7 @@ test('a large file arrives in slices, and its record reaches the other members',
     attr: '{}',
   }
   const { id } = await client.uploadFile(record, file)
-  const asked = { last_update_time: JSON.stringify({ [calendar.id]: '' }) }
+  const asked = { last_update_time: JSON.stringify({ [calendar.id]: '', [`0${calendar.id}`]: '' }) }
   const { DbFileInfo, total } = await client.call('/sync_photo', asked)
   expect(DbFileInfo).toMatchObject([{ id, unique_number: 57 }])
   expect(total[calendar.id]).toBe(0)

@@ -11,6 +11,10 @@ export const bodies = {
   member: 16 * megabyte,
 }
 
+/** Phones send some ten fields, with a short head each. */
+export const fieldsOfForm = 50
+export const headOfField = 1000
+
 /** Bytes of a text when it is unpacked: a few thousand can stand for millions. */
 export const texts = {
   short: 128 * kilobyte,
@@ -136,6 +140,12 @@ export const sumsOfRecord = 100
 
 /** Characters of a row with all its texts: a novel, or a memo with five hundred pictures. A million take less than a tenth of a second to store. */
 export const rowCharacters = 1_000_000
+
+/** Of what comes on a socket: one row, and what it is sent for. */
+export const messageCharacters = rowCharacters + 10_000
+
+/** Phones know some hundred. */
+export const rowColumns = 500
 
 /** Phones send fifty of each table at once. */
 export const rowsAtOnce = 1000

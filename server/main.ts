@@ -12,12 +12,12 @@ const server = createServer()
 const [api, app] = await Promise.all([openApi(), openApp()])
 
 openDoor(server, {
-  answer(req, res) {
-    if (api.handle(req, res)) return
+  async answer(req, res) {
+    if (await api.handle(req, res)) return
     guard(res)
     app.handle(req, res)
   },
-  connect(req, socket, head) {
+  async connect(req, socket, head) {
     const isReload = isLive && !!req.headers['sec-websocket-protocol']?.startsWith('vite-')
     return isReload || api.upgrade(req, socket, head)
   },

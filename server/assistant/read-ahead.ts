@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { Piscina } from 'piscina'
-import { atOnce } from '../http/at-once.ts'
+import { oneOfEach } from '../http/at-once.ts'
 import type { Words } from './mind.ts'
 import type { Findings } from './reading/findings.ts'
 import { readWords } from './reading/read-words.ts'
@@ -19,14 +19,12 @@ const thread = new Piscina<Words, Findings>({
 const found = new Map<string, Findings>()
 const mostFound = 50
 
-/** One after the other for each user: so nobody waits behind all that another one sends. */
-const turns = new Map<number, ReturnType<typeof atOnce>>()
+const inTurn = oneOfEach()
 
 /** A long text is read in a thread of its own before it is stored, as nobody is served while something is stored. */
 export async function readAhead(userId: number, words: Words) {
   if (words[0].length <= fewLetters) return
-  const inTurn = turns.getOrInsertComputed(userId, () => atOnce(1))
-  found.set(JSON.stringify(words), await inTurn(() => thread.run(words)))
+  found.set(JSON.stringify(words), await inTurn(userId, () => thread.run(words)))
   if (found.size > mostFound) found.delete(found.keys().next().value!)
 }
 

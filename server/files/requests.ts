@@ -1,3 +1,4 @@
+import { limits } from '#protocol/names.ts'
 import { isMember } from '../calendars/members.ts'
 import { complete } from '../calendars/new-rows.ts'
 import { refuseUnless } from '../refusal.ts'
@@ -20,7 +21,7 @@ export function uploadFileInfo(call: Call) {
   if (row.editedAt !== sent.updated_at && fileLength(server, key) !== undefined) dropArriving(server, key)
   else if (params.is_slice_upload === '1') completeFile(server, key, Number(sent.file_size))
   else {
-    refuseUnless(file, '缺少文件')
+    refuseUnless(file && file.length <= limits.slice, '缺少文件')
     saveFile(server, key, file)
   }
   return { DbFileInfo: toWire(row) }
@@ -38,24 +39,27 @@ function withMonth(file: Version): Version {
 
 const pageRows = 500
 
-/** `total` says for each calendar what is left after this page; the phone asks until all are 0. */
+/** `total` says for each calendar what is left after this page of them all; the phone asks until all are 0. */
 export function downloadFileInfos({ server, userId, params }: Call) {
   const asked = JSON.parse(params.last_update_time ?? '{}') as Record<string, string>
-  const pages = Object.entries(asked).map(([id, since]) =>
-    isMember(server, Number(id), userId)
-      ? { id, ...pageOf(server, Number(id), since) }
-      : { id, rows: [], left: 0 },
-  )
+  let room = pageRows
+  const pages = Object.entries(asked).map(([id, since]) => {
+    // Each calendar once, though it may be named many times, such as "1", "01" and " 1".
+    const isAsked = String(Number(id)) === id && isMember(server, Number(id), userId)
+    const page = isAsked ? pageOf(server, Number(id), since, room) : { rows: [], left: 0 }
+    room -= page.rows.length
+    return { id, ...page }
+  })
   return {
     DbFileInfo: pages.flatMap(({ rows }) => rows),
     total: { '0': 0, ...Object.fromEntries(pages.map(({ id, left }) => [id, left])) },
   }
 }
 
-function pageOf({ database: { sql } }: Server, calendarId: number, since: string) {
+function pageOf({ database: { sql } }: Server, calendarId: number, since: string, most: number) {
   const rows = sql.all`SELECT * FROM rows
     WHERE calendar_id = ${calendarId} AND kind = ${fileTable} AND updated_at > ${since}
-    ORDER BY updated_at LIMIT ${pageRows}`
+    ORDER BY updated_at LIMIT ${most}`
   const all = sql.get`SELECT count(*) AS count FROM rows
     WHERE calendar_id = ${calendarId} AND kind = ${fileTable} AND updated_at > ${since}`
   return { rows: rows.map((row) => toWire(fromStored(row))), left: Number(all!.count) - rows.length }

@@ -14,3 +14,9 @@ export function atOnce(most: number) {
     }
   }
 }
+
+/** The works of each user one after the other: so nobody waits behind all that another one sends. */
+export function oneOfEach() {
+  const users = new Map<number, ReturnType<typeof atOnce>>()
+  return <T>(userId: number, work: () => Promise<T>) => users.getOrInsertComputed(userId, () => atOnce(1))(work)
+}

@@ -16,7 +16,7 @@ import type { Visit } from './visit.ts'
 /** Exchanges keys on the first contact, and tells a phone at each start who is logged in. */
 export async function answerBootstrap(site: Site, visit: Visit): Promise<Answer> {
   const { core, keys } = site
-  const { fields } = await visit.readForm(() => false)
+  const { fields } = await visit.readForm(() => 0)
   const isFirst = fields.disable_rsa === 'true'
   const device = await (isFirst ? introduce(core, fields, visit.address) : recognise(site, fields))
   if (!device) return repeated
@@ -43,14 +43,20 @@ export async function answerBootstrap(site: Site, visit: Visit): Promise<Answer>
 async function introduce(core: Core, fields: Texts, address: string) {
   const { device_id = '', user_public_key = '', sign = '', data = '' } = fields
   const publicKey = reading(() => fromUtf8(fromBase64url(user_public_key)))
-  refuseUnless(Math.max(device_id.length, publicKey.length) <= introductionTexts, '无法识别的请求')
+  const isShort = Math.max(device_id.length, publicKey.length) <= introductionTexts
+  refuseUnless(isShort && reading(() => canSealFor(publicKey)), '无法识别的请求')
   const { deviceInfo = '{}' } = check(device_id, await decodeOpen({ sign, data }, publicKey, texts.short)).commandParam
-  refuseUnless(deviceInfo.length <= introductionTexts && canSealFor(publicKey), '无法识别的请求')
+  refuseUnless(deviceInfo.length <= introductionTexts, '无法识别的请求')
   return core.register(device_id, publicKey, deviceInfo, address)
 }
 
-const canSealFor = (publicKey: string) =>
-  fromBase64url(`${readPublicKey(publicKey).n}==`).length === blockLength
+/** Every phone's key has it. With a very long one each message to the phone would take a hundred times as long. */
+const usualExponent = 'AQAB'
+
+function canSealFor(publicKey: string) {
+  const { n, e } = readPublicKey(publicKey)
+  return e === usualExponent && fromBase64url(`${n}==`).length === blockLength
+}
 
 /** A phone that greets without a session has logged out. Nothing is answered to a greeting that came before. */
 async function recognise(site: Site, fields: Texts) {

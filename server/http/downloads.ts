@@ -26,6 +26,9 @@ const types: Record<string, string> = {
 
 const forever = 'private, max-age=31536000, immutable'
 
+/** Waits for a turn. */
+type Begin = () => Promise<void>
+
 type FoundFile = NonNullable<ReturnType<Core['findFile']>>
 
 interface Address {
@@ -44,7 +47,9 @@ function readAddress(path: string, query: string): Address {
 
 export async function sendFile(core: Core, path: string, query: string, req: IncomingMessage, res: ServerResponse) {
   const { tries } = core.server
-  const missed = `missing files from ${addressOf(req)}`
+  const from = addressOf(req)
+  const begin = () => core.server.turns.take(`files to ${from}`)
+  const missed = `missing files from ${from}`
   if (tries.timesOf(missed) >= missingFilesADay) return void res.writeHead(429).end()
   const address = readAddress(path, query)
   const file = core.findFile(address.name)
@@ -54,7 +59,7 @@ export async function sendFile(core: Core, path: string, query: string, req: Inc
   }
   const small = await findSmall(core, address)
   if (small) sendSmall(small, res)
-  else sendWhole(file, address.ending, req, res)
+  else sendWhole(file, address.ending, req, res, begin)
 }
 
 async function findSmall(core: Core, { name, ending, size }: Address) {
@@ -77,7 +82,7 @@ function sendSmall(picture: Uint8Array, res: ServerResponse) {
   res.end(picture)
 }
 
-function sendWhole(file: FoundFile, ending: string, req: IncomingMessage, res: ServerResponse) {
+function sendWhole(file: FoundFile, ending: string, req: IncomingMessage, res: ServerResponse, begin: Begin) {
   const range = readRange(req.headers.range, file.length)
   if (!range) return void res.writeHead(416, { 'Content-Range': `bytes */${file.length}` }).end()
   const [start, end] = range
@@ -90,7 +95,15 @@ function sendWhole(file: FoundFile, ending: string, req: IncomingMessage, res: S
     ...(isPart && { 'Content-Range': `bytes ${start}-${end - 1}/${file.length}` }),
   })
   if (req.method === 'HEAD') return void res.end()
-  pipeline(Readable.from(file.read(start, end)), res, () => {})
+  pipeline(Readable.from(inTurns(file.read(start, end), begin)), res, () => {})
+}
+
+/** Whoever fetches a hundred films at once doesn't hold up the others. */
+async function* inTurns(parts: Iterable<Uint8Array>, begin: Begin) {
+  for (const part of parts) {
+    yield part
+    await begin()
+  }
 }
 
 const typeHeaders = (ending: string) => ({

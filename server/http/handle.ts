@@ -15,11 +15,12 @@ import { sendFile } from './downloads.ts'
 import { type Answer, failure, send, success } from './envelope.ts'
 import { answerSignedCall } from './signed-call.ts'
 import { packagePath, sendPackage } from './update.ts'
-import { originOf, Visit } from './visit.ts'
+import { addressOf, originOf, Visit } from './visit.ts'
 import { sendWebPage } from './web-pages.ts'
 
-/** Answers what belongs to the server; false leaves a request to the app's files. */
-export function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
+/** Answers what belongs to the server; false leaves a request to the app's files. Whoever sends many waits by himself. */
+export async function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
+  await site.core.server.turns.take(`requests from ${addressOf(req)}`)
   const [path = '', query] = (req.url ?? '').split('?')
   if (sendWebPage(path, query, req, res)) return true
   res.setHeader('Content-Security-Policy', "frame-ancestors 'none'")
@@ -63,7 +64,7 @@ function sendPicture(path: string, res: ServerResponse) {
 }
 
 async function answerApi(site: Site, path: string, query = '', req: IncomingMessage, res: ServerResponse) {
-  const visit = new Visit(req)
+  const visit = new Visit(req, site.core.server.turns)
   try {
     const reply = await makeReply(site, path, query, visit)
     const sendReply = () => void (typeof reply === 'string' ? res.end(reply) : send(res, reply))
@@ -100,7 +101,7 @@ async function answer(site: Site, path: string, visit: Visit): Promise<Answer> {
 async function takeSlice({ core }: Site, path: string, query: string, visit: Visit) {
   const name = path.slice(paths.uploadChunk.length)
   const session = new URLSearchParams(query).get('session') ?? ''
-  const bytes = await visit.readBody(() => core.ownsFile(name, session))
+  const bytes = await visit.readBody(() => core.ownerOf(name, session))
   core.addSlice(name, session, Number(visit.req.headers[headers.uploadPosition]), bytes)
   return 'ok'
 }

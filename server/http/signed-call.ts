@@ -1,45 +1,43 @@
 import { fromBase64url } from '#protocol/bytes.ts'
 import { CipherError, decode, encode, type Sealed } from '#protocol/cipher.ts'
-import { readRequest, writeResponse } from '#protocol/messages.ts'
+import { writeResponse } from '#protocol/messages.ts'
 import { paths } from '#protocol/names.ts'
 import { userOfSession } from '../accounts/sessions.ts'
 import type { Core } from '../core.ts'
 import { openedAtOnce, texts } from '../limits.ts'
-import { reading, refuseUnless } from '../refusal.ts'
+import { refuseUnless } from '../refusal.ts'
 import type { Texts } from '../server.ts'
 import type { Site } from '../site.ts'
-import { atOnce } from './at-once.ts'
+import { atOnce, oneOfEach } from './at-once.ts'
 import { type Answer, repeated, success } from './envelope.ts'
+import { readLong } from './read-long.ts'
 import type { Visit } from './visit.ts'
 
+const inTurn = oneOfEach()
 const inTurns = atOnce(openedAtOnce)
 
 /** Reads the sealed request, has it answered and seals the answer for the same device. */
 export async function answerSignedCall(site: Site, path: string, visit: Visit): Promise<Answer> {
   const { core, keys } = site
-  // A phone that asks for hundreds of things at once waits before anybody looks who it is.
-  const begin = ({ device_id }: Texts) => core.server.turns.take(`form of ${device_id}`)
-  const { fields, file } = await visit.readForm((head) => isMember(core, head), begin)
+  const { fields, file } = await visit.readForm((fields) => userOf(core, fields))
   const userId = userOf(core, fields)
   const hasRows = path === paths.sync && userId > 0
-  await core.server.turns.take(userId || visit.address)
-  const opened = await (hasRows ? inTurns(() => open(site, fields, texts.rows)) : open(site, fields))
+  const opened = await (hasRows ? inTurn(userId, () => inTurns(() => open(site, fields, texts.rows))) : open(site, fields))
   // The phone holds an old server key: only an answer that it can't read makes it fetch the new one.
   if (!opened) return { envelope: success({ ...(await seal(site, keys.publicKey, '')) }) }
   const { device, bytes } = opened
-  const { deviceId, body } = reading(() => readRequest(bytes))
-  refuseUnless(deviceId === device.uuid, '设备不匹配')
+  const request = await readLong(userId, 'readCall', bytes)
+  refuseUnless(request, '无法识别的请求')
+  refuseUnless(request.deviceId === device.uuid, '设备不匹配')
   if (!core.isNew(device, fromBase64url(fields.sign!))) return repeated
   const asker = { device, sessionId: fields.session_id, file, origin: visit.origin, address: visit.address }
-  const { payload, events } = await core.call(path, body, asker)
+  const { payload, events } = await core.call(path, request.body, asker)
   // The answer has the rows once more, which may be very long.
   if (hasRows) await core.server.turns.take(userId)
   const answer = JSON.stringify(payload)
   if (answer.length > texts.short) await core.server.turns.take(userId || visit.address)
   return { envelope: success({ ...(await seal(site, device.publicKey, answer)) }), events }
 }
-
-const isMember = (core: Core, fields: Texts) => userOf(core, fields) > 0
 
 /** 0 for a stranger. */
 const userOf = (core: Core, { device_id = '', session_id: sessionId }: Texts) =>

@@ -1,15 +1,10 @@
 import type { IncomingMessage } from 'node:http'
 import { BlockList } from 'node:net'
-import { type Bytes, join } from '#protocol/bytes.ts'
-import { fields } from '#protocol/names.ts'
 import { bodies, bodiesAtOnce } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Texts } from '../server.ts'
-
-export interface Form {
-  fields: Texts
-  file?: Uint8Array
-}
+import type { Turns } from '../turns.ts'
+import { readForm } from './form.ts'
 
 /** What requests hold in memory. When it is too much, the one that is being read for longest is cut off. */
 class Crowd {
@@ -44,31 +39,32 @@ export class Visit {
   readonly origin: string
   readonly address: string
   readonly req: IncomingMessage
+  private readonly turns: Turns
 
-  constructor(req: IncomingMessage) {
+  constructor(req: IncomingMessage, turns: Turns) {
     this.req = req
+    this.turns = turns
     this.origin = originOf(req)
     this.address = addressOf(req)
   }
 
-  /** A long form must begin with a session, and `isMember` know it. It is taken apart when `begin` says so. */
-  async readForm(isMember: (fields: Texts) => boolean, begin?: (fields: Texts) => Promise<void>): Promise<Form> {
-    const body = await this.readBody((head) => isMember(firstFields(head)))
-    await begin?.(firstFields(Buffer.from(body.buffer, body.byteOffset, Math.min(body.length, 2000))))
-    const form = await this.parse(body)
-    const texts = [...form].filter((field): field is [string, string] => typeof field[1] === 'string')
-    const file = form.get(fields.file)
-    return { fields: Object.fromEntries(texts), ...(file instanceof File && { file: await file.bytes() }) }
+  /** `findUser` knows whose session it begins with, if any. */
+  async readForm(findUser: (fields: Texts) => number) {
+    const type = this.req.headers['content-type']
+    return readForm(await this.readBody((head) => findUser(readForm(head, type).fields)), type)
   }
 
-  /** What is too large is cut off. */
-  async readBody(isMember: (head: Buffer) => boolean) {
+  /**
+   * What is too large is cut off; only a user may send much, and says at the beginning who he is. Whatever is done with
+   * a request, its sender's turn has come: a stranger has one with all others from his address.
+   */
+  async readBody(findUser: (head: Buffer) => number) {
     const parts: Buffer[] = []
     let [length, most, crowd] = [0, bodies.stranger, strangers]
     for await (const part of this.req as AsyncIterable<Buffer>) {
       parts.push(part)
       length += part.length
-      if (length > most && crowd === strangers && isMember(Buffer.concat(parts))) {
+      if (length > most && crowd === strangers && findUser(Buffer.concat(parts))) {
         strangers.release(this)
         ;[most, crowd] = [bodies.member, members]
       }
@@ -76,7 +72,9 @@ export class Visit {
       crowd.hold(this, length)
     }
     strangers.release(this)
-    return join(parts)
+    const body = Buffer.concat(parts)
+    await this.turns.take(findUser(body.subarray(0, bodies.stranger)) || this.address)
+    return body
   }
 
   /** Nobody waits for an answer any more. */
@@ -93,20 +91,6 @@ export class Visit {
     strangers.release(this)
     members.release(this)
   }
-
-  /** Phones say "content-encoding: gzip", which isn't true of the form itself. */
-  private async parse(body: Bytes) {
-    const headers = { 'content-type': this.req.headers['content-type'] ?? '' }
-    const form = await new Response(body, { headers }).formData().catch(() => undefined)
-    refuseUnless(form, '无法识别的请求')
-    return form
-  }
-}
-
-/** The short texts at the beginning of a form whose rest is still to come. */
-function firstFields(head: Buffer): Texts {
-  const found = head.toString('latin1').matchAll(/name="(\w+)"\r\n\r\n([^\r\n]{1,200})\r\n/g)
-  return Object.fromEntries(Array.from(found, ([, name, value]) => [name!, value!]))
 }
 
 /** Where the phone reaches this server; behind a proxy the proxy knows. */

@@ -8,8 +8,8 @@ import { readHandshake } from '#protocol/handshake.ts'
 import { bases, paths } from '#protocol/names.ts'
 import { readSpeechFrame } from '#protocol/speech.ts'
 import type { Core, OpenSocket } from '../core.ts'
-import { originOf } from '../http/visit.ts'
-import { socketMessage, socketsOfDevice, texts, unreadBySocket } from '../limits.ts'
+import { addressOf, originOf } from '../http/visit.ts'
+import { messageCharacters, socketMessage, socketsOfDevice, texts, unreadBySocket } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Device } from '../server.ts'
 import type { Site } from '../site.ts'
@@ -28,10 +28,11 @@ export class Sockets {
     this.site = site
   }
 
-  upgrade(req: IncomingMessage, socket: Duplex, head: Buffer) {
+  async upgrade(req: IncomingMessage, socket: Duplex, head: Buffer) {
     if (req.url?.split('?')[0] !== socketPath) return false
     const { deviceId, sessionId } = callerOf(req)
     const { core } = this.site
+    await core.server.turns.take(`requests from ${addressOf(req)}`)
     const device = core.findDevices(deviceId).find((device) => core.findUser({ device, sessionId }))
     if (!device) socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n', () => socket.destroy())
     else {
@@ -108,6 +109,8 @@ export class Sockets {
   }
 
   private async take(open: OpenSocket, device: Device, data: RawData, isBinary: boolean) {
+    const { core, keys } = this.site
+    await core.server.turns.take(`from ${open.userId}`)
     const bytes = new Uint8Array(data as Buffer)
     if (isBinary) {
       const frame = readSpeechFrame(bytes)
@@ -115,8 +118,9 @@ export class Sockets {
     }
     const frame = readRequestFrame(fromUtf8(bytes))
     if (!frame) return
-    const { core, keys } = this.site
-    const body = readRequestBody(await decode(frame, device.publicKey, keys.privateKey, texts.record), frame)
+    const plain = await decode(frame, device.publicKey, keys.privateKey, texts.record)
+    if (fromUtf8(plain).length > messageCharacters) return
+    const body = readRequestBody(plain, frame)
     if (body && core.isNew(device, fromBase64url(frame.sign))) void open.request(frame.token, body)
   }
 }

@@ -1,11 +1,11 @@
 import { isHidden } from '../assistant/entries.ts'
-import { rowCharacters } from '../limits.ts'
 import { isWallTime } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { claim } from './claims.ts'
 import type { Row } from './rows.ts'
 import { saveRow } from './save-row.ts'
+import { isTooLong } from './sent-rows.ts'
 import { inShort, revise, settle, type Version } from './versions.ts'
 
 /** Rows that a phone stores without a save have no time: any edit is later. */
@@ -23,7 +23,7 @@ export function acceptRow(author: Author, kind: string, { known_at: knownAt, ...
   const sent: Version = { ...row, updated_at: row.updated_at ?? never }
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
   refuseUnless(isWallTime(sent.updated_at), '修改时间格式错误')
-  refuseUnless(JSON.stringify(sent).length <= rowCharacters, '内容过长')
+  refuseUnless(!isTooLong(sent), '内容过长')
   const { place, stored, fixed, save = saveRow } = claim(author, kind, sent)
   if (stored && isHidden(sent)) return stored
   if (stored && knownAt && stored.version.updated_at > String(knownAt)) return { ...stored, isNews: true }

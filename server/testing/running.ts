@@ -17,7 +17,7 @@ export async function runServer() {
   let api = await open()
   const http = createServer()
   openDoor(http, {
-    answer: (req, res) => void (api.handle(req, res) || res.writeHead(404).end()),
+    answer: async (req, res) => void ((await api.handle(req, res)) || res.writeHead(404).end()),
     connect: (req, socket, head) => api.upgrade(req, socket, head),
     log: (line) => void lines.push(line),
   })

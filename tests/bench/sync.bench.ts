@@ -50,9 +50,9 @@ async function serveEmptyApp() {
   const vite = closeLater(
     await createServer({ appType: 'custom', logLevel: 'warn', server: { middlewareMode: true, watch: null, hmr: false } }),
   )
-  const http = createHttpServer((req, res) => {
+  const http = createHttpServer(async (req, res) => {
     if (req.url === '/') res.setHeader('Content-Type', 'text/html').end('<!doctype html><body></body>')
-    else if (!api.handle(req, res)) vite.middlewares(req, res)
+    else if (!(await api.handle(req, res))) vite.middlewares(req, res)
   })
   http.on('upgrade', (req, socket, head) => void api.upgrade(req, socket, head))
   await new Promise<void>((done) => http.listen(0, 'localhost', done))
