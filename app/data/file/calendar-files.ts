@@ -1,7 +1,6 @@
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import { dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
-import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { staysHere, StorageMode } from '#app/data/record/storage-mode.ts'
+import { cloudEntriesWith } from './cloud-entries.ts'
 import { findCompanion } from './companions.ts'
 import type { DbFileInfo } from './db-file-info.ts'
 import { waitingFiles } from './waiting-files.ts'
@@ -31,10 +30,7 @@ export async function followEntry(references: readonly string[], storageMode: St
 }
 
 /** Another entry takes it to the server. */
-async function isShared({ userId, uniqueNumber }: DbFileInfo) {
-  const file = `${userId}-${uniqueNumber}.`
-  const inCloud = { isDelete: false, storageMode: StorageMode.cloud }
-  const records = dbMenstruations.where(inCloud, ({ dataString }) => dataString.contains(file))
-  const memos = dbCalendarEvents.where(inCloud, ({ remark }) => remark.contains(file))
+async function isShared(file: DbFileInfo) {
+  const [records, memos] = cloudEntriesWith(file)
   return (await records.count()) + (await memos.count()) > 0
 }

@@ -6,7 +6,7 @@ import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menst
 import { DbAccounts } from './db-accounts.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { saveAll } from '#app/store/row.ts'
-import { countPrivateEntries, releaseEntries } from './private-entries.ts'
+import { countPrivateEntries, holdEntries, releaseEntries } from './private-entries.ts'
 
 const calendarUuid = 7
 const [userId, otherAccount, relative] = [5, 6, 9]
@@ -39,6 +39,28 @@ test('all of a calendar goes to the cloud page by page, with its files; what was
   expect(await privateOnes()).toEqual([61, 63, 64])
   setLoginUserId(otherAccount)
   expect(await privateOnes()).toEqual([62])
+})
+
+test('what waits for the network when its calendar becomes private stays here with its photos', async () => {
+  await openLocalStore()
+  setLoginUserId(userId)
+  const photo = (uniqueNumber: number) => new DbFileInfo('record', { uniqueNumber, userId, calendarUuid })
+  const files = [photo(57), photo(58)]
+  const shows = (...numbers: number[]) => JSON.stringify(numbers.map((number) => `http://here/upload/photo/MjAy/5-${number}.jpg`))
+  const record = (uuid: number, values: Partial<DbMenstruation> = {}) =>
+    DbMenstruation.of({ uuid, calendarUuid, userId, formName: 'height', ...values })
+  const unsent = record(1, { dataString: shows(57, 58) })
+  const atServer = record(2, { remoteId: 2, dataString: shows(58) })
+  const memo = DbCalendarEvent.of({ uuid: 1, calendarUuid, userId, eventType: ['notes'] })
+  const task = DbCalendarEvent.of({ uuid: 2, calendarUuid, userId })
+  const others = [record(3, { userId: otherAccount }), record(4, { calendarUuid: 8 })]
+  await saveAll([...files, unsent, atServer, memo, task, ...others], { isSync: false })
+
+  await holdEntries({ calendarUuid, userId, storageMode: 'local' })
+  const modes = [unsent, memo, files[0]!, atServer, task, files[1]!, ...others].map(({ storageMode }) => storageMode)
+  expect(modes).toEqual(['local', 'local', 'local', 'cloud', 'cloud', 'cloud', 'cloud', 'cloud'])
+  setLoginUserId(otherAccount)
+  expect(await dbMenstruations.where().values('uuid')).not.toContain(1)
 })
 
 const privateOnes = () => dbMenstruations.where({ storageMode: 'smart' }).values('uuid')

@@ -1,5 +1,6 @@
 import { getUserId } from '#app/base/login.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
+import { cloudEntriesWith } from '#app/data/file/cloud-entries.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
@@ -64,6 +65,30 @@ export const releaseRecord = defineProcedure('releaseRecord', (tx, localId: numb
   if (record) release(tx, [record])
 })
 
+interface Held extends Owner {
+  storageMode: StorageMode
+}
+
+/** What the user has written there and nobody else has yet becomes as private as the calendar, with its files. */
+export const holdEntries = defineProcedure('holdEntries', (tx, { storageMode, ...owner }: Held) => {
+  const marks = { storageMode, keeperId: owner.userId }
+  const unsent = { ...owner, isDelete: false, isSync: false, storageMode: StorageMode.cloud }
+  const entries = [
+    ...tx.find(dbMenstruations.where(unsent, ({ remoteId }) => remoteId.atMost(0))),
+    ...tx.find(dbCalendarEvents.where(unsent, ({ remoteId }) => remoteId.atMost(0), ({ eventType }) => eventType.has(EventType.notes))),
+  ]
+  for (const entry of entries) tx.put(Object.assign(entry, marks))
+  const pictures = tx.find(dbFileInfos.where(unsent, ({ sourceType }) => sourceType.isIn(withoutEntry)))
+  const shown = unsentFiles(tx, entries.flatMap(numbersIn)).filter((file) => !isShared(tx, file))
+  for (const file of withCompanions(tx, [...pictures, ...shown])) tx.put(Object.assign(file, marks))
+})
+
+/** Another entry takes it to the server. */
+function isShared(tx: Transaction, file: DbFileInfo) {
+  const [records, memos] = cloudEntriesWith(file)
+  return tx.count(records) + tx.count(memos) > 0
+}
+
 const isRecord = (entry: SyncDbInterface): entry is DbMenstruation => entry.getSchema() === dbMenstruations
 
 function release(tx: Transaction, entries: readonly SyncDbInterface[]) {
@@ -74,8 +99,12 @@ function release(tx: Transaction, entries: readonly SyncDbInterface[]) {
 const marksOfShared = { storageMode: StorageMode.cloud, keeperId: 0, isPermanentSync: false, syncAt: undefined }
 
 function releaseFiles(tx: Transaction, files: readonly DbFileInfo[]) {
+  for (const file of withCompanions(tx, files)) tx.put(Object.assign(file, marksOfShared))
+}
+
+function withCompanions(tx: Transaction, files: readonly DbFileInfo[]) {
   const companions = files.flatMap((file) => [file.getVideoThumbnailUniqueNumber() ?? 0, file.getLivePhotoVideoUniqueNumber() ?? 0])
-  for (const file of [...files, ...unsentFiles(tx, companions)]) tx.put(Object.assign(file, marksOfShared))
+  return [...files, ...unsentFiles(tx, companions)]
 }
 
 const unsentFiles = (tx: Transaction, numbers: readonly number[]): DbFileInfo[] =>

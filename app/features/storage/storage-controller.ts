@@ -1,7 +1,8 @@
+import { getUserId } from '#app/base/login.ts'
 import { dbCalendarEvents } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
-import { countPrivateEntries } from '#app/data/record/private-entries.ts'
-import { StorageMode } from '#app/data/record/storage-mode.ts'
+import { countPrivateEntries, holdEntries } from '#app/data/record/private-entries.ts'
+import { staysHere, StorageMode } from '#app/data/record/storage-mode.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
@@ -48,10 +49,12 @@ export class StorageController extends BaseController {
     return this.isCloud && !this.isMoving ? this.privateCount : 0
   }
 
-  /** For new entries, and for all who share the calendar. */
-  choose(mode: StorageMode) {
+  /** For new entries, and for all who share the calendar. What still waits here for the network doesn't leave a private one. */
+  async choose(mode: StorageMode) {
     const { currentCalendar: calendar } = this
-    return saveChange(calendar, () => {
+    const owner = { calendarUuid: calendar.uuid, userId: getUserId() }
+    if (staysHere(mode) && !(await tryToStore(() => holdEntries({ ...owner, storageMode: mode })))) return
+    await saveChange(calendar, () => {
       calendar.setStorageModel(mode)
       void knowMode(calendar)
     })
