@@ -1,4 +1,5 @@
 import { headOf, type People, type Person } from './people.ts'
+import { saysAny } from './vocabulary.ts'
 
 /** Who is meant by what a clause tells. */
 export interface Cast {
@@ -29,10 +30,10 @@ export function followPeople(people: People) {
     if (isNew) last = { people: [], text: '', named: last.named, patient: last.patient, child: owner }
     const actor = last.subject
     let named = last.named
-    const found = people.findIn(text).map((person, index) => {
+    const found = people.findIn(text).map((person) => {
       const { circle, start, end, isPronoun } = person
       // 今天自己走了500米 is told of the child in its calendar.
-      const self = actor ?? (index ? undefined : owner)
+      const self = actor ?? owner
       const meant = isPronoun ? (circle === 'writer' ? self : named) : undefined
       if (isThird(person, text)) named = meant ?? person
       return { ...(meant ?? person), start, end }
@@ -43,7 +44,8 @@ export function followPeople(people: People) {
     const cared = others.findLast(({ start }) => caring.test(text.slice(0, start)))
     const isWriters = found.some(({ circle }) => circle === 'writer') || head?.circle === 'helper'
     const sleeper = text.includes('睡') ? last.cared : undefined
-    const doer = head && cared && (teaching.test(text.slice(0, cared.start)) || (cared.circle === 'child' && text[cared.end] === '去')) ? cared : head
+    const isTaught = cared && (teaching.test(text.slice(0, cared.start)) || (cared.circle === 'child' && text[cared.end] === '去'))
+    const doer = head && isTaught ? cared : head
     // In a child's calendar what we do isn't told of the child.
     const ours = owner && found.find(({ circle }) => circle === 'writer')
     const weAct = isWriters && doer !== cared
@@ -62,21 +64,20 @@ export function followPeople(people: People) {
 const isThird = ({ circle, start, end }: Person, text: string) => circle !== 'writer' && text.slice(start, end) !== '你'
 
 /** 老公带女儿去医院: she is ill. */
-const caring = /(?:[带陪抱背哄喂教]着?|[给帮])$/
+const caring = /[带陪抱背哄喂教给帮]着?$/
 /** 爸爸教你游泳, 爸爸带你去爬山: you swim and climb. */
 const teaching = /[陪哄喂教]着?$/
 /** What is told of somebody's body: whoever is named there is meant, even if it is we who act. */
-const bodily =
-  /医生|大夫|护士|检|疫苗|医院|出生|怀孕|满月|个月|[岁称量测病药]|手术|减肥|戒烟|住院|不舒服|长[高大]|烧|心[率跳脏]|感冒|咳嗽|体重|身高|体温|血糖|[血高低]压|(?<!\d)3[5-9](?:度|\.\d)/
+const bodily = saysAny(
+  '医生 大夫 护士 检查 体检 疫苗 医院 出生 怀孕 满月 个月 [岁称量测病药] 手术 减肥 住院 不舒服 长高 长大 烧 心率 心跳 感冒 咳嗽 ' +
+    '体重 身高 体温 血糖 血压 [高低]压 3[6-9]度',
+)
 
-const feasts = '生日|生(?=了?[孩娃二]|了$)|婚(?![夫妻姻前])|嫁|娶|满月|百日|寿|新居|宴|搬家|去世'
-const feast = new RegExp(feasts)
+const feasts = '生日 生了?[孩娃二] 生了$ 结婚 婚礼 出嫁 娶 满月 百日 大寿 新居 搬家 考上 去世'
+const feast = saysAny(feasts)
 /** Whose feast it is gets our gifts. */
 export const isFeast = (text: string) => feast.test(text)
 
 /** What others celebrate, suffer or leave to us is told for what we do then. */
-const occasion = new RegExp(
-  `${feasts}|[病疼]|感冒|发烧|摔|住院|手术|睡(?!不)|上[班学]|出[差门]|不在|呼噜|[吵闹哭聚]|[帮替]我|` +
-    '(?<![后本原起出回])来(?!了?[\\d一二三四五六七八九十])',
-)
+const occasion = saysAny(`${feasts} [病疼] 感冒 发烧 摔 住院 手术 睡 上[班学] 出[差门] 不在 聚 [帮替]我 (?<![后本原起出回])来`)
 export const isOccasion = (text: string) => occasion.test(text)

@@ -1,6 +1,7 @@
 import { type Cast, followPeople } from './actors.ts'
 import { isPeriod, isShort, openIn } from './happened.ts'
 import type { People } from './people.ts'
+import { anyOf } from './vocabulary.ts'
 
 /**
  * What one statement of a text says, before anybody reads its numbers. It is about whoever stands at its head. A plan
@@ -22,28 +23,32 @@ export interface Clause extends Cast {
 const lineEnd = /(?<=[^\n]{15})\n|\n(?=\s*\n)/g
 const sentence = /[^。！!？?…]+[？?]?/g
 
-const unit = '元|块|个|公[里斤分]|千[米克卡]|大卡|小时|分钟?(?!享)|秒|度|米(?![饭线粉])|厘米|步|[斤克杯页次岁天月年号点]|毫升'
-/**
- * A comma between digits belongs to the number. Whoever types in a hurry leaves blanks instead: 早饭8 公交2, but not behind what
- * a number belongs to: 房租 2600, 跑步 5 公里.
- */
-export const clauseEnd = new RegExp(
-  `[\\n，；;～~（）()]|,(?!\\d{3}(?!\\d))|(?<!\\d),|` +
-    `(?<=[\\p{L}\\d])[^\\S\\n]+(?=(?!${unit}|[一二两三四五六七八九十百半])\\p{Script=Han})|(?<=\\d)(?<![:：]\\d\\d)[^\\S\\n]+(?=\\d)`,
-  'u',
-)
+const units = anyOf('元 块 个 公[里斤分] 千[米克卡] 大卡 小时 分 秒 度 米(?![饭线粉]) 厘米 步 毫升 [斤克杯页次岁天月年号点]')
+const digits = '[一二两三四五六七八九十百半]'
+/** 12,500 is one number. */
+const comma = ',(?!\\d{3}(?!\\d))|(?<!\\d),'
+/** Whoever types in a hurry leaves blanks instead: 早饭8 公交2, but also 房租 2600 and 跑步 5 公里 */
+const blank = `(?<=[\\p{L}\\d])[^\\S\\n]+(?=(?!${units}|${digits})\\p{Script=Han})|(?<=\\d)(?<![:：]\\d\\d)[^\\S\\n]+(?=\\d)`
+export const clauseEnd = new RegExp(`[\\n，；;～~（）()]|${comma}|${blank}`, 'u')
 
 /** What a reader knows by name isn't bare. */
 export function clausesOf(text: string, people: People, isNamed: (text: string) => boolean): Clause[] {
   const actorsIn = followPeople(people)
   return (text.replaceAll(lineEnd, '。').match(sentence) ?? []).flatMap((words, index) => {
     const texts = words.split(clauseEnd).flatMap((clause) => clause.trim() || [])
-    const told = texts.map((text, at) => ({ text, ...actorsIn(text, !at), isNamed: isNamed(text), isBare: at > 0 && isShort(text) && !isNamed(text) }))
-    const open = openIn(told, /^\D*\n/.test(words))
-    let isLong = false
-    return told.map(({ isBare, isNamed, ...clause }, at) => {
-      isLong = isPeriod(clause.text) || (isLong && (isBare || /^[一总]共/.test(clause.text)))
-      return { ...clause, sentence: index, lead: texts.slice(Math.max(0, at - 3), at).join('，'), isOpen: open[at]!, isLong }
+    const casts = texts.map((text, at) => actorsIn(text, !at))
+    const statements = texts.map((text, at) => {
+      const isKnown = isNamed(text)
+      return { text, people: casts[at]!.people, isNamed: isKnown, isBare: at > 0 && !isKnown && isShort(text) }
     })
+    const open = openIn(statements, /^\D*\n/.test(words))
+    return texts.map((text, at) => ({
+      ...casts[at]!,
+      text,
+      sentence: index,
+      lead: texts.slice(Math.max(0, at - 3), at).join('，'),
+      isOpen: open[at]!,
+      isLong: isPeriod(text),
+    }))
   })
 }

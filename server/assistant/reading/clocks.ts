@@ -10,9 +10,11 @@ export interface Clock {
 }
 
 export const minutesOfDay = 24 * 60
-const [part, hour] = ['(?:[昨今当]?(凌晨|[早晨晚夜]|[上中下]午|傍晚)[^\\d，。：:\\s]{0,4}?)?', '(\\d{1,2}|[一二三四五六七八九十两]{1,3})']
-const minute = '\\d{2}(?![\\d.度℃])|(?:零|[二三四五]?十)[一二三四五六七八九]?'
-const clock = new RegExp(`${part}${hour}(?:[:：](?=\\d)|点(?!钱|[一二三四五六七八九](?![十刻])))(?:(半)|([一三])刻|(${minute}))?分?`, 'g')
+const part = '(?:(凌晨|[早晨晚夜]|[上中下]午|傍晚)[^\\d，。：:\\s]{0,4}?)?'
+const hour = '(\\d{1,2}|[一二三四五六七八九十两]{1,3})'
+const minute = '(?:(半)|([一三])刻|(\\d{2}(?![\\d.度℃])|(?:零|[二三四五]?十)[一二三四五六七八九]?))'
+/** 早上八点, 晚上7:30, 九点一刻, but not 六点八 */
+const clock = new RegExp(`${part}${hour}(?:[:：](?=\\d)|点(?![一二三四五六七八九](?![十刻])))${minute}?分?`, 'g')
 /** From which hour on it is called so. */
 const begins: Record<string, number> = { 凌晨: 0, 早: 1, 晨: 1, 上午: 1, 中午: 11, 下午: 12, 傍晚: 16, 晚: 17, 夜: 17 }
 
@@ -29,13 +31,15 @@ export const clocksIn = (text: string): Clock[] =>
 export const minutesBetween = (from: Clock, to: Clock, isSure = from.isSure && to.isSure) =>
   (to.minutes - from.minutes + minutesOfDay) % (isSure ? minutesOfDay : minutesOfDay / 2)
 
-const until = /^([^\d，。]{0,6}?)(?:一?直)?(?:到|至|[-–—~～])[^\d，。]{0,3}$/
-/** 十一点睡，七点起 */
-const begun = /^((?:[^\d，。；\n]{0,3}(?:睡|出门|开始|去)[^\d，。；\n]{0,6}?))(?:[，；\s](?:[^，。；\n]{0,3}醒[^，。；\n]{0,4}[，；\s])?[^\d，。；\n]{0,3})?$/
+/** 八点学到十一点: what was done from one to the other */
+const until = /^([^\d，。]{0,6}?)(?:[到至]|[-–—~～])[^\d，。]{0,3}$/
+/** 十一点睡，七点起, also with 醒了两次 in between */
+const begun = /^([^\d，。\n]{0,3}(?:睡|出门|开始)[^\d，。\n]{0,6}?)(?:[，\s][^\d。\n]{0,10})?$/
 const ended = /^[才就又]?(?:醒(?!了?[一两\d]次)|起|回来|回家|到家|结束|下课)/
 /** 九点睡，两点醒来喝奶，又睡到六点: a night in pieces */
-const again = /^[^。\n]{0,20}又睡到|^醒[^。\n睡]{0,20}[点:：]\S{0,3}起/
-const told = /^[^。\n点]{0,9}?(?:[\d一二三四五六七八九十半两]个?多?半?(?:小时|钟头)|\d分钟)/
+const again = /^[^。\n]{0,20}又睡到/
+/** 八点到十一点学习，学了三个小时 says it by itself. */
+const told = /^[^。\n点]{0,9}?[\d一二三四五六七八九十半两]个?半?(?:小时|钟头|分钟)/
 
 /** 从八点学到十一点 says how long, and is read as 学了180分钟; all other times are left out. */
 export function withDurations(text: string) {

@@ -39,13 +39,13 @@ const units = (
     ['个|下', { 个: 1 }],
     ['页', { 页: 1 }],
     ['次/分钟?|bpm', { '次/分': 1 }],
-    ['分(?![之享别成]|[\\d一二两三四五六七八九十]+组)', { s: 60, 分: 1 }],
+    ['分', { s: 60, 分: 1 }],
     ['mmhg|毫米汞柱', { mmHg: 1 }],
     ['mmol(?:/l)?', { 'mmol/L': 1 }],
     ['[%％]', { '%': 1 }],
     ['千卡|大卡|kcal|卡路里', { 千卡: 1 }],
   ] satisfies [written: string, factors: Amounts][]
-).map(([written, factors]) => ({ written: new RegExp(`^\\s*(个半(?=小时|钟)|)[多来余]?\\s*(?:${written})`, 'i'), factors }))
+).map(([written, factors]) => ({ written: new RegExp(`^\\s*(个半|)[多来余]?\\s*(?:${written})`, 'i'), factors }))
 
 /** How much one of anything that it is told in comes to: 斤, 克 */
 export const scalesOf = (unit: Unit) => units.flatMap(({ factors }) => (factors as Amounts)[unit] ?? [])
@@ -69,8 +69,7 @@ function readMeasure(clause: string, { value: number, unit, kind, start, end }: 
     if (counted === undefined) continue
     const found = decimals.exec(after.slice(counted.length))?.[0] ?? ''
     // 三杯五十四 are three, and cost 54.
-    const isNext = counted === '个' || (found.includes('十') && !('s' in factors))
-    const rest = isNext || (counted === '分' && found !== '半') ? '' : found
+    const rest = /[个杯瓶分]$/.test(counted) && found !== '半' ? '' : found
     const value = number + (half || rest === '半' ? 0.5 : 's' in factors ? readSixtieths(rest) : readDecimals(rest))
     const amounts = mapAmounts(factors, (factor) => value * factor)
     return { amounts, kind, start, end: end + counted.length + rest.length }

@@ -1,4 +1,4 @@
-import { type Names, wordsOf } from './vocabulary.ts'
+import { anyOf, type Names, wordsOf } from './vocabulary.ts'
 
 /** Who is known by name where the words were written. */
 export interface Family {
@@ -21,7 +21,7 @@ export interface Person {
   end: number
 }
 
-const writer = '我们?|咱们?|俺们?|大家|自己'
+const writer = anyOf('我们? 咱们? 俺们? 大家 自己')
 const spouses: Names = {
   ...{ 老公: '丈夫', 老婆: '妻子 媳妇', 爱人: '先生 对象', 老伴: '', 老头子: '' },
   ...{ 孩子爸: '孩子爸爸 孩子他爸 孩儿他爸 宝宝爸爸 宝爸', 孩子妈: '孩子妈妈 孩子他妈 孩儿他妈 宝宝妈妈 宝妈' },
@@ -33,28 +33,35 @@ const kids: Names = {
 const pets: Names = { 猫咪: '猫 小猫', 狗狗: '狗 小狗', 兔子: '兔兔', 仓鼠: '' }
 const relatives: Names = { 爸爸: '爸 老爸 父亲', 妈妈: '妈 老妈 母亲', 外公: '姥爷', 外婆: '姥姥', 哥哥: '哥', 姐姐: '姐', 弟弟: '弟', 妹妹: '妹' }
 /** In a child's calendar these write, or are the writer's spouse, and 你 is the child. */
-const parents = '爸爸妈妈|妈妈爸爸|爸妈|老?爸爸?|老?妈妈?|父亲|母亲'
+const parents = anyOf('爸爸妈妈 妈妈爸爸 爸妈 老?爸爸? 老?妈妈? 父亲 母亲')
 const addressed = '(?<!生[完下了]?)你'
 
-/** Relatives are known by how their word ends: 大舅哥, 孙女婿, 堂弟. */
-const kin =
+/** Relatives are known by how their word ends: 大舅哥, 孙女婿, 堂弟 */
+const relative =
   '[干大小老二三四表堂外姥太亲岳儿女]{0,2}' +
-  '(?:爸|妈|丈人|丈母娘|爹|老爷子|娘|爷|奶奶|姥姥|公公|外公|婆|叔|婶|伯|姑|姨|舅|哥|姐|弟|妹|嫂|侄|甥|孙(?=[子女])|(?<=外)孙|媳|婿|妯娌|连襟|父母|亲家|岳[父母])' +
-  '(?:奶奶|[爸妈爷孙婆叔婶伯姑姨舅哥姐弟妹嫂媳婿]|[父母夫子女妇亲公儿](?![乳婴司园里斤交]))*'
-const surname = '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙马高唐曾余田任姜范孔康侯尹黎乔贺赖龚]'
+  anyOf(
+    '爸 妈 丈人 丈母娘 爹 老爷子 娘 爷 奶奶 姥姥 公公 外公 婆 叔 婶 伯 姑 姨 舅 哥 姐 弟 妹 嫂 侄 甥 孙[子女] 外孙 媳 婿 妯娌 连襟 父母 ' +
+      '父亲 母亲 亲家 岳[父母]',
+  ) +
+  '(?:奶奶|[爸妈爷孙婆叔婶伯姑姨舅哥姐弟妹嫂媳婿父母夫子女妇])*'
+const surname =
+  '[王李张刘陈赵吴徐朱何郭罗宋郑谢韩冯董曹邓许沈彭吕蒋蔡贾魏薛潘杜汪姚谭廖邹陆郝崔邱秦顾孟杨周林胡孙马高唐曾余田任姜范孔康侯尹黎龚]'
 const helper =
-  `${surname}?(?:[兽牙校中]?医生?|大夫|护士|老师|班主任|教练|师傅|经理|主任|导师)|[园校店院科]长|司机|店[员主家]|[买卖]家|房东|老板娘?|领导|` +
-  '公司|单位|学校|银行|保险|运费险|政府|平台|商家|客户|[顾租房]客|客人|家长(?![会群])|[卖收修送]\\p{L}{1,2}的(?=[来收给找，]|$)|阿姨|保姆|[月育]儿?嫂|保洁|钟点工|工[人头]|[员护]工|徒弟|[木瓦铁]匠'
-const stranger =
-  `他们?|她们?|其他人|[别有]人|人家|对方|亲戚|同[事学桌行屋]|室友|学生|孩子们|\\p{L}友|闺蜜|发小|姐妹们?|哥们|[学班]长|邻[居座]|街坊|对门|隔壁|那[家户]|楼[上下](?:大[爷妈]|[阿奶]\\p{L})|` +
-  `病人|患者|两口子|夫妻|[男女](?:孩|生|士|的)|小伙子?|主播|选手|运动员|冠军|第.名|\\d+床|明星|网红|博主|老乡|前[夫妻任]|老?太太|大[爷妈叔婶娘]|` +
-  `${surname}(?:总|先生|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷)|${surname}家(?=的)|[老小]${surname}(?![子女])`
-/** Whoever is called so is near. */
-const nickname = '阿(?![姨胶里迪司莫嬷公婆爷妈爸叔伯姑舅哥姐妹弟嫂])\\p{L}'
+  `${surname}?${anyOf('[兽牙校中]?医生? 大夫 护士 老师 教练 师傅 经理 主任 导师')}|` +
+  anyOf(
+    '[园校店院科]长 司机 店[员主家] [买卖]家 房东 老板娘? 领导 公司 单位 学校 银行 保险公司 政府 平台 商家 客户 [顾租房]客 客人 家长 ' +
+      '收[废破]\\p{L}的 阿姨 保姆 [月育]儿?嫂 保洁 钟点工 工[人头] [员护]工 徒弟 木匠',
+  )
+const stranger = anyOf(
+  '他们? 她们? 其他人 [别有]人 人家 对方 亲戚 同[事学桌行屋] 室友 学生 孩子们 \\p{L}友 闺蜜 发小 姐妹们 哥们 班长 邻[居座] 街坊 对门 隔壁 ' +
+    '那家 病人 患者 两口子 夫妻 [男女][孩生士] 小伙子? 主播 选手 运动员 冠军 第.名 明星 网红 老乡 前[夫妻任] 老?太太 大[爷妈叔婶娘] ' +
+    `${surname}(?:总|先生|阿?姨|[叔哥姐婶嫂伯]|大[爷妈哥姐]|奶奶|爷爷) ${surname}家(?=的) [老小]${surname}(?![子女])`,
+)
 /** Words that only sound like people. */
-const lookalikes =
-  '大姨妈|老干妈|麻婆|老婆饼|[父母]亲节|新娘|其他(?!人)|友[好谊]|朋友圈|那家[店餐饭超公酒]|[买卖]家[电居具]|吉他|老高兴|小周末|小马路|' +
-  '(?:公司|单位|学校|银行)(?:门口|楼下|食堂|[旁附]|对面|[前后]面|停车|饭卡)|保险(?!公司|赔)|医(?:院|保|药)'
+const lookalikes = anyOf(
+  '大姨妈 老干妈 麻婆 老婆饼 [父母]亲节 新娘 其他(?!人) 友[好谊] 朋友圈 那家[店餐饭超] 卖家电 吉他 ' +
+    '(?:公司|单位|学校|银行)(?:门口|楼下|食堂|旁边|附近|对面) 医[院保药]',
+)
 
 /** Told apart from another child. */
 const isSibling = /^(?:[大二小]宝|老[大二]|[哥姐弟妹]{2})$/
@@ -64,8 +71,7 @@ const possessive = /^家?的?小?$/
 const together = /^(?:[和跟与、]|还有)$/
 /** Nobody stands at the head of a clause behind one of these: 给奶奶买药 */
 const verb = /[给陪和跟与带遛帮替送看接找请问叫让对向为去到在把被比从用买付交花了过有是想来约见教喂哄抱打做写收敬领扶背劝欠奖励托借赔赏还]/
-const heard = /^.{0,8}?(?:因为|听说|据说|看[见到]|发现)/
-const says = /^[还又也都]?(?:说|讲|夸|告诉)/
+const says = /^[还又也都]?(?:说|讲|告诉)/
 
 /** Finds who is spoken of. */
 export class People {
@@ -75,17 +81,17 @@ export class People {
 
   constructor({ child, children }: Family) {
     this.isChilds = child !== undefined
-    const called = Object.fromEntries([...children, child].filter(Boolean).map((name) => [name, '']))
-    const ours = { ...kids, ...pets, ...called }
+    const known = Object.fromEntries([...children, child].filter(Boolean).map((name) => [name, '']))
+    const ours = { ...kids, ...pets, ...known }
     // In a child's calendar whoever is called a child is this one.
     const isOwn = (name: string) => name === child || (this.isChilds && name in kids && !isSibling.test(name))
     const names = wordsOf({ ...spouses, ...ours, ...relatives })
     this.names = new Map(names.map(([word, name]) => [word, isOwn(name) ? '' : name])).set('你', '')
-    const known = {
-      ...{ lookalikes, stranger, writer, spouse: [anyOf(spouses), nickname, ...(this.isChilds ? [parents] : [])].join('|') },
-      ...{ child: this.isChilds ? `${anyOf(ours)}|${addressed}` : anyOf(ours), helper, relative: kin },
+    const patterns = {
+      ...{ lookalikes, stranger, writer, spouse: [...called(spouses), ...(this.isChilds ? [parents] : [])].join('|') },
+      ...{ child: [...called(ours), ...(this.isChilds ? [addressed] : [])].join('|'), helper, relative },
     }
-    const groups = Object.entries(known).map(([circle, words]) => `(?<${circle}>${words})`)
+    const groups = Object.entries(patterns).map(([circle, words]) => `(?<${circle}>${words})`)
     this.anybody = new RegExp(groups.join('|'), 'gu')
   }
 
@@ -99,12 +105,9 @@ export class People {
       const person = { circle, name, isPronoun: /^[他她]$|自己/.test(word), start, end: start + word.length }
       const last = people.at(-1)
       const between = last ? text.slice(last.end, start) : '，'
-      if (last && word === '自己') continue
-      // 修空调的师傅 is one.
-      const isSame = /[校司位]$/.test(word) || (last?.circle === 'helper' && circle === 'helper')
       const isPair = !between && last?.circle === 'relative' && circle === 'relative'
-      if (last && possessive.test(between) && !isPair) people.splice(-1, 1, isSame ? { ...last, end: person.end } : belonging(last, person))
-      else if (last && (isPair || together.test(between))) people.splice(-1, 1, this.nearer(last, person))
+      if (last && (isPair || together.test(between))) people.splice(-1, 1, this.nearer(last, person))
+      else if (last && possessive.test(between)) people.splice(-1, 1, belonging(last, person))
       else people.push(person)
     }
     return people
@@ -124,31 +127,35 @@ export class People {
 }
 
 /** Who does or has what a clause tells, of all who are named there; nobody if it doesn't say. */
-export function headOf(clause: string, [first, ...others]: Person[], from = 0): Person | undefined {
-  if (!first) return undefined
-  // 药钱是我哥付的
-  if (clause[first.start - 1] === '是' && clause.endsWith('的')) return first
-  if (verb.test(clause.slice(from, first.start).replace(heard, ''))) return undefined
-  const behind = clause.slice(first.end, first.end + 10)
-  const [said = ''] = says.exec(behind) ?? []
-  const isMentioned = describes.test(behind) || (said && first.circle === 'helper')
-  // 医生说血压有点高 is about the patient, and 公司年会别人中了奖 about others.
-  const other = isMentioned || said || first.circle === 'helper' ? headOf(clause, others, first.end + said.length) : undefined
-  return other ?? (isMentioned ? undefined : first)
+export function headOf(clause: string, people: Person[], from = 0): Person | undefined {
+  let head: Person | undefined
+  for (const person of people) {
+    if (verb.test(clause.slice(from, person.start))) break
+    const behind = clause.slice(person.end, person.end + 10)
+    const [said = ''] = says.exec(behind) ?? []
+    const isMentioned = describes.test(behind)
+    if (!isMentioned) head = person
+    // 医生说血压有点高 is about the patient, and 公司年会别人中了奖 about others.
+    if (!isMentioned && !said && person.circle !== 'helper') break
+    from = person.end + said.length
+  }
+  return head
 }
 
 /** 朋友推荐的牙医 is no friend, but 妈妈今天量的血压 is hers. */
-const describes = /^(?!家?的|[塞送转寄]?给)[^，\d被把了量测称]{1,7}的(?=\p{L})/u
+const describes = /^(?!的|家的)[^，\d了给量]{1,7}的/
 
 /** Whose words are told: 妈妈打电话说 */
 export const speakerIn = (clause: string, people: Person[]) =>
-  people.find(({ circle, end }) => circle !== 'writer' && /^[^，\d]{0,5}(?:(?<!小)说|讲|夸|告诉)/.test(clause.slice(end, end + 10)))
+  people.find(({ circle, end }) => circle !== 'writer' && /^[^，\d]{0,5}(?:说|讲|告诉)/.test(clause.slice(end, end + 10)))
 
 /** What belongs to us is ours: 我妈, 宝宝爷爷. Somebody else's child isn't, and 小满爸爸 is the writer's husband. */
 function belonging(owner: Person, person: Person): Person {
   const isParent = /^(?:爸爸|妈妈)$/.test(person.name)
   const circle = isParent ? (owner.circle === 'child' ? 'spouse' : 'relative') : person.circle
-  return { ...person, circle: isOurs(owner) ? circle : 'stranger', start: owner.start }
+  // 学校老师
+  const isTheirs = !isOurs(owner) && !(owner.circle === 'helper' && person.circle === 'helper')
+  return { ...person, circle: isTheirs ? 'stranger' : circle, start: owner.start }
 }
 
 /** One household, one purse. */
@@ -157,8 +164,8 @@ export const isOurs = ({ circle }: Person) => circle === 'writer' || circle === 
 /** Whose money is another purse's. */
 export const isOther = (person?: Person) => person?.circle === 'relative' || person?.circle === 'stranger'
 
-const anyOf = (names: Names) =>
+/** The longest first. */
+const called = (names: Names) =>
   wordsOf(names)
     .map(([word]) => RegExp.escape(word))
     .sort((one, other) => other.length - one.length)
-    .join('|')

@@ -31,6 +31,10 @@ export class Vocabulary<Meaning> {
   }
 }
 
+/** A pattern for any of these words, which have blanks between them. */
+export const anyOf = (words: string) => `(?:${words.split(' ').join('|')})`
+export const saysAny = (words: string) => new RegExp(anyOf(words))
+
 /** By name, further words for it with spaces between. */
 export type Names = Record<string, string>
 

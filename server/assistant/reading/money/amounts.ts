@@ -14,9 +14,9 @@ export interface Amount {
 }
 
 /** How far before a number it is told what it was for. */
-const near = 40
-const unpaid = new Set<Kind | undefined>(['change', 'rest', 'price', 'score', 'pause'])
-const untilFirst = /^(?:我|又|今天|昨天|花了?|付了|[¥￥\s])*$/
+const near = 20
+const unpaid = new Set<Kind | undefined>(['change', 'rest', 'price'])
+const untilFirst = /^[我又花付了¥￥\s]*$/
 
 /** `lead` is what was said since the last sum, backwards. */
 export function amountsIn(clause: Clause, lead: Clause[]): Amount[] {

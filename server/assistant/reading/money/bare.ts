@@ -1,6 +1,6 @@
 import type { Figure, Kind } from '../figures.ts'
 import type { Unit } from '../measures.ts'
-import { endOfValue, namesValue } from '../values/names.ts'
+import { endOfValue } from '../values/names.ts'
 import { Vocabulary, wordsOf } from '../vocabulary.ts'
 import { lastEarnings, lastGoods } from './category.ts'
 import { endOfDeal } from './deals.ts'
@@ -8,7 +8,7 @@ import { endOfDeal } from './deals.ts'
 const levels: Unit[] = ['kg', 'cm', '℃', 'mmol/L', 'mmHg', '次/分', '%', '千卡', '步', '分', '个']
 const counts: Unit[] = ['ml', '页', 'km']
 const measuring = new Vocabulary(
-  wordsOf({ '': '量 测 称 喝 血脂 甘油三酯 胆固醇 尿酸 白细胞 血红蛋白 尺码 餐后 饭后 糖耐 糖化 显示 比分 月体检 岁体检 BMI' }),
+  wordsOf({ '': '量 测 称 喝 血脂 胆固醇 尿酸 尺码 餐后 饭后 糖化 显示 比分' }),
 )
 /** They tell of money even without a unit. */
 const ofMoney = new Set<Kind | undefined>(['back', 'total', 'share'])
@@ -25,17 +25,17 @@ export function isMoney({ value, kind }: Figure, before: string, said: string, i
   if (ofMoney.has(kind)) return 'surely'
   // 早上39.2，吃了药，下午37.8
   if (value > 35 && value < 42 && value % 1 && /体温|烧/.test(said)) return undefined
-  const goesOn = before.trim().length < 5 && !namesValue(before)
-  const isListed = isAtEnd && /^[^\d，]{0,6}$/.test(before) && !namesValue(before)
+  const goesOn = before.trim().length < 5
+  const isListed = isAtEnd && /^[^\d，]{0,6}$/.test(before)
   return isPaidFor(before, value) ?? (goesOn ? isPaidFor(said, value) : undefined) ?? (isListed ? 'perhaps' : undefined)
 }
 
 /** Of 奶粉120 and 鸡蛋2 it isn't sure. */
 function isPaidFor(words: string, amount: number) {
-  const { category, subCategory = '' } = lastGoods(words)?.meaning ?? {}
+  const category = lastGoods(words)?.meaning.category
   const [end, deal] = [endOfThing(words), endOfDeal(words)]
   if (Math.max(end, deal) <= endOfLevel(words)) return undefined
-  const isFew = category === '餐饮' && !/餐/.test(subCategory) && amount < 4 && Number.isInteger(amount)
+  const isFew = category === '餐饮' && amount < 4 && Number.isInteger(amount)
   const isDoubtful = isFew || (end === endOfValue(words, counts) && category !== '交通')
   return deal || !isDoubtful ? 'surely' : 'perhaps'
 }

@@ -1,24 +1,32 @@
+import { anyOf, saysAny } from '../vocabulary.ts'
+
 /** They only look like one of the verbs. */
 const others =
-  '(?:奖励|犒劳|给)自己|花生|零花|[等待可以能没未]报销|[椰兰菜鲜]花|花[卷菜店盆园瓶草甲]|[公成社提上]交(?!了)|交[通警流]|[应对]付|申请|请[假问]|收[拾纳据藏废银割麦稻]|[回吸丰]收|领[导带养他她]|[外贩]卖|卖的(?=\\p{L})|[买卖][家场]|转[弯机圈让]|' +
-  '发[烧现票型展财小糕夹热膜]|[理头沙出开批洗护染烫]发|退[烧休热]|不退|补[牙课习充办考]|送[货餐]|塞车|汇率|寄[存宿]|借口|还[有没是要想能会]'
+  '奖励自己 花生 收[拾纳据藏废] [丰吸]收 领[导带] 外卖 卖的 卖[家场] 发[烧现票型展财糕热膜] [理头沙出开批洗护染烫]发 退[烧休热] 不退'
 /** Whoever does one of these pays, gets, or hands money to somebody; what is taken of us we pay, whoever does it. */
 const verbs = {
-  costs: '[问跟向找]我借|收了?我|收(?!到).{0,3}费|[校园院馆店]收(?!到)|[才只就来]收|扣',
+  costs: '[问跟向找]我借 收了?我 收(?!到).{0,3}费 [校园院馆店]收(?!到) [才只就来]收',
   gains:
-    '[向跟找问从].{1,4}借|收到[^，\\d]{0,6}|收|领|赚|挣|赢|中了|抽中|报销|报[下回]来?|租出去|卖给?|[到进入]账|[拿捡]到|多拿|返现|理赔|分红|利息|营业额|流水|(?<=[\\d两二三四五六七八九十百])单(?!元)|[转还退打发][回过]?来|到.{0,3}卡|(?<!\\d)[+＋](?=\\d)',
+    '[向跟找问从].{1,4}借 收到[^，\\d]{0,6} 收 领 赚 挣 赢 中了 抽中 抢[到了] 报销 报[下回]来? 租出去 卖给? [到进入]账 [拿捡]到 返现 理赔 分红 利息 ' +
+    '营业额 流水 [转还退打发寄][回过]?来 (?<!\\d)[+＋](?=\\d)',
   spends:
-    '发出去?|花|进货|吃饭|加满|加了(?=.{1,6}油)|买|付|交|充|缴|捐|罚|租了|请|垫|掏|出了|支出|消费|随|输|亏|加油|下单|入手|拿下|首付|月供|被.{0,6}[骗坑]|[换做办订报修配剪刷补]了|还(?=款|信用卡|花呗|了?[房车]贷)|(?<!\\d)[-－](?=\\d)',
-  gives: '给|送|奖(?:励|(?=了|给?[他她]))|转|寄|汇|塞|赔|赞助|资助|孝敬|借|还(?=了|清|上|钱|给?[我他她])|[包封](?=了|个|给)|发|打(?=[钱款给到]|了\\d)|退',
+    '发出去 花 进货 吃饭 加满 买 付 交 充 缴 捐 罚 租了 请 垫 掏 出了 支出 消费 随 输 亏 加油 下单 入手 拿下 首付 月供 ' +
+    '被.{0,6}骗 [换做办订报修配剪补]了 还(?=款|信用卡|花呗|了?[房车]贷) (?<!\\d)[-－](?=\\d)',
+  gives: '给 送 奖励 奖(?=了|[他她]) 转 寄 汇 塞 赔 赞助 资助 孝敬 借 还(?=了|清|钱|给?[我他她]) [包封](?=了|个|给) 发 打(?=[钱款给到]|了\\d) 退',
 }
-const anyVerb = new RegExp([others, ...Object.entries(verbs).map(([kind, words]) => `(?<${kind}>${words})`)].join('|'), 'gu')
+const groups = Object.entries(verbs).map(([kind, words]) => `(?<${kind}>${anyOf(words)})`)
+const anyVerb = new RegExp([anyOf(others), ...groups].join('|'), 'g')
+
 /** What one is paid for work, or without it. */
-export const wages =
-  /工资(?!卡)|兼职|外快|加班费|薪水|薪资|[月年]薪|奖金|[终度勤]奖|稿费|(?:监考|阅卷|出场|讲课)费|[时讲]课?费|绩效|劳务费|补偿|返利|佣金|奖学金|补[贴助]|津贴|低保|养老金|退休金|抚养费|过节费|工钱|公积金/
+export const wages = saysAny(
+  '工资(?!卡) 兼职 外快 加班费 薪水 薪资 [月年]薪 奖金 年终奖 季度奖 全勤奖 稿费 监考费 讲课费 绩效 劳务费 补偿 佣金 奖学金 补[贴助] ' +
+    '津贴 低保 养老金 退休金 抚养费 过节费 工钱 公积金',
+)
 /** 用完红包18元 is a price. */
-export const gifts = /(?<!用[了完掉]?)红包(?![抵减])|压岁钱|生活费|零花钱/
+export const gifts = /(?<!用[了完]?)红包|压岁钱|生活费|零花钱/
 /** These helpers pay us, the others are paid. */
-export const payers = /^收|公司|单位|老板|领导|主任|经理|平台|政府|客|甲方|买家|家长/
+export const payers = /^收|公司|单位|老板|领导|主任|经理|平台|政府|客|买家|家长/
+
 export function lastDeal(text: string) {
   const kinds = Object.keys(verbs) as (keyof typeof verbs)[]
   const deals = [...text.matchAll(anyVerb)].flatMap(({ 0: verb, index, groups }) => {
@@ -28,7 +36,7 @@ export function lastDeal(text: string) {
   return deals.at(-1)
 }
 
-const mayCost = /[换做办订报修配剪寄租包].|[费票卡]\s*$|吃(?:了?[碗份顿]\p{L}?)?[饭面粉]|[打完]折|[讲砍]到|超市|淘宝|京东|拼多多/u
+const mayCost = /[换做办订报修配剪寄租包].|[费票卡]\s*$|打折|超市|淘宝|京东|拼多多/
 
 /** Where a verb ends that tells of money, or may: 配钥匙; 0 if there is none. */
 export function endOfDeal(text: string) {

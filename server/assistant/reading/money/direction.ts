@@ -10,42 +10,32 @@ export type Flow = 'in' | 'out' | 'elsewhere'
 /** Words and who is named in them. */
 export type Told = Pick<Clause, 'text' | 'people'>
 
-type Deal = NonNullable<ReturnType<typeof lastDeal>>
-
-const receives = /(?:[给还退赔付送借奖转塞][了过]?|奖励了?|收)$/
+const receives = /(?:[给还退赔付送借奖转塞][了过]?|奖励了?)$/
 
 /** Which way money goes by the last deal in these words; undefined if they tell of none. `guest` was named before. */
 export function flowIn({ text, people }: Told, actor?: Person, guest?: Person): Flow | undefined {
   const deal = lastDeal(text)
   const head = headOf(text, people)
   if (!deal) return flowOfNoun(text, head ?? actor)
-  const { verb, kind } = deal
-  if (verb === '扣') return wages.test(text) ? 'elsewhere' : undefined
+  const { verb, kind, start } = deal
   if (kind === 'costs') return 'out'
   if (verb === '卖给') return isOther(head) ? 'elsewhere' : 'in'
-  const receiver = people.find(({ start }) => receives.test(text.slice(0, start)))
-  const isAside = head && (head === receiver || isForOurs(head, deal, text))
-  const doer = isAside ? undefined : (head ?? servedBy([actor, guest], verb) ?? (kind === 'spends' ? undefined : actor))
-  if (kind === 'gives' || (receiver && kind === 'gains')) {
+  // 同事结婚随了600元
+  const isAside = head && isOther(head) && isOccasion(text.slice(head.end, start))
+  const doer = isAside ? undefined : (head ?? (isServed(guest, verb) ? guest : kind === 'spends' ? undefined : actor))
+  if (kind === 'gives') {
     const giver = doer ?? guest
+    const receiver = people.find(({ start }) => receives.test(text.slice(0, start)))
     return flowBetween(isSame(giver, receiver) ? undefined : giver, receiver, verb, text)
   }
   if (isOther(doer)) return 'elsewhere'
   if (doer?.circle !== 'helper') return kind === 'gains' ? 'in' : 'out'
-  if (kind === 'gains') return verb === '收' ? 'out' : 'elsewhere'
-  return payers.test(doer.name) ? (/[付交充缴结]/.test(verb) ? 'in' : 'elsewhere') : 'out'
+  return payers.test(doer.name) ? (/[付交充缴]/.test(verb) ? 'in' : 'elsewhere') : 'out'
 }
 
-/** 同事结婚随了600元, but 表姐家的狗看病花了一万元 */
-const isForOurs = (head: Person, { verb, start }: Deal, text: string) =>
-  isOther(head) && isOccasion(text.slice(head.end, start)) && !(head.circle === 'stranger' && /[花付交亏]/.test(verb))
-
 /** 客人定了蛋糕，付了300元, or 师傅修了电视，收了80元 */
-const servedBy = (people: (Person | undefined)[], verb: string) =>
-  people.find((person) => {
-    if (person?.circle !== 'helper') return false
-    return verb === '收' ? !payers.test(person.name) : /[付交充结]/.test(verb) && /客|甲方|买家/.test(person.name)
-  })
+const isServed = (person: Person | undefined, verb: string) =>
+  person?.circle === 'helper' && (payers.test(person.name) ? /[付交充]/.test(verb) : verb === '收')
 
 const isSame = (one?: Person, other?: Person) => one?.name === other?.name && one?.circle === other?.circle
 
@@ -56,7 +46,7 @@ function flowBetween(giver: Person | undefined, receiver: Person | undefined, ve
   if (verb === '借' && (isOther(giver) || !/借(?:给|了[他她])/.test(text))) return 'elsewhere'
   if (!receiver) {
     if (isOther(giver) && (wages.test(text) || verb === '赔')) return 'elsewhere'
-    return !isFromUs || /[退发]/.test(verb) || wages.test(text) ? 'in' : 'out'
+    return !isFromUs || verb === '退' || wages.test(text) ? 'in' : 'out'
   }
   if (!isOurs(receiver)) return isFromUs ? 'out' : 'elsewhere'
   if (!isFromUs) return 'in'
@@ -73,13 +63,13 @@ function flowOfNoun(words: string, owner?: Person): Flow | undefined {
 export function flowOf(own: Told[], about: Clause[], { subject }: Clause): Flow | undefined {
   const [last] = about
   // 舅舅来看宝宝，给了800元, or 旧电视卖给收废品的，给了30元
-  const giver = last?.text.includes('卖') ? last.people.at(-1) : isFeast(last?.text ?? '') ? undefined : about.find(({ head }) => head)?.head
-  const flows = own.values().map((told) => flowIn(told, subject, giver?.circle === 'helper' || isOther(giver) || last?.text.includes('卖') ? giver : undefined))
-  const flowOfThings = ({ text }: Told) => (namesGoods(text) || /(?<![免浪])费/.test(text) ? 'out' : lastEarnings(text) && 'in')
+  const buyer = last?.text.includes('卖') ? last.people.at(-1) : undefined
+  const giver = buyer ?? (isFeast(last?.text ?? '') ? undefined : about.find(({ head }) => head)?.head)
   return (
-    flows.find((flow) => flow) ??
+    own.values().map((told) => flowIn(told, subject, giver)).find((flow) => flow) ??
     flowOfThings(own[1]!) ??
-    about.values().map((clause) => flowIn(clause, clause.subject) ?? flowOfThings(clause)).find((flow) => flow) ??
-    (own[1]!.text.includes('到手') ? 'in' : undefined)
+    about.values().map((clause) => flowIn(clause, clause.subject) ?? flowOfThings(clause)).find((flow) => flow)
   )
 }
+
+const flowOfThings = ({ text }: Told) => (namesGoods(text) ? 'out' : lastEarnings(text) && 'in')

@@ -11,11 +11,8 @@ import { isNews, isOthersAffair } from './ours.ts'
 import { countOf } from './prices.ts'
 import { type Named, settle } from './totals.ts'
 
-/** 买菜35元（排骨28元，青菜7元） */
-const detail = /(?<=[\d元块]\s*)[（(][^）)]{0,80}[）)]/g
-
 export const findSums = (text: string, day: Day, people: People): Sum[] =>
-  settle(sumsOf(clausesOf(text.replaceAll(detail, ''), people, namesGoods), day)).slice(0, sumsOfRecord)
+  settle(sumsOf(clausesOf(text, people, namesGoods), day)).slice(0, sumsOfRecord)
 
 function sumsOf(clauses: Clause[], today: Day): Named[] {
   const sums: (Named & Pick<Amount, 'isSure'>)[] = []
@@ -24,19 +21,19 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
   const told = withAmounts(clauses)
   for (const [index, { clause, lead, amounts }] of told.entries()) {
     const { text, sentence } = clause
-    const before = clauses.slice(Math.max(0, index - 20), index).filter((one) => one.sentence === sentence)
+    const before = clauses.slice(Math.max(0, index - 10), index).filter((one) => one.sentence === sentence)
     const next = told[index + 1]
     const about = next && !next.clause.isOpen && !next.amounts.length ? [...lead, next.clause] : lead
     daysAgo = daysAgoIn(text) ?? daysAgo
-    const goesOn = before.length > 0 && clause.people.every(isOther) && !namesGoods(text)
-    isTheirs = (isTheirs && goesOn) || isOthersAffair(clause, clauses[index - 1], amounts.at(-1))
+    const goesOn = before.length > 0 && clause.people.every(isOther)
+    isTheirs = (isTheirs && goesOn) || isOthersAffair(clause, amounts.at(-1))
     for (const { figure, words, told, isSure } of isTheirs ? [] : amounts.slice(0, sumsOfRecord - sums.length)) {
       const known = sums.filter((one) => one.sentence === sentence).map(({ sum }) => sum)
       const last = known.at(-1)
       const count = countOf(figure, [...before, clause], next?.clause)
       const flow = flowOf([told, words], about, clause)
       // 充了1000元，送200元
-      const isBonus = !lead.length && last && /^[还又]?[送返]了?$/.test(text.slice(0, figure.start))
+      const isBonus = last && /^[送返]了?$/.test(text.slice(0, figure.start))
       const isAgain = known.some(({ amount }) => amount === figure.value) && addsNothing(words)
       if (flow === 'elsewhere' || isBonus || isAgain || !count || !isNews(clause, figure)) continue
       // 外婆红包888元，舅舅666元
@@ -48,15 +45,14 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
       })
     }
   }
-  return sums.filter(({ isSure, sentence }) => isSure || sums.some((sum) => sum.isSure && sum.sentence === sentence))
+  return sums.some(({ isSure }) => isSure) ? sums : []
 }
 
 /** 一共花了98元，其中菜30元 */
-const part = /其中|里面|其实|就是|包括|包含|^(?:现金|微信|支付宝|刷卡)\s*\d/
+const part = /其中|里面|包括/
 
 /** 烫发280元，最后收我280元 is said twice. */
-const addsNothing = ({ text, people }: Told) =>
-  !namesGoods(text) && !/[又再各]/.test(text) && people.every(({ circle }) => circle === 'writer')
+const addsNothing = ({ text }: Told) => !namesGoods(text) && !/[又再各+]/.test(text)
 
 /** Each clause with what was said since the last sum, backwards. */
 function withAmounts(clauses: Clause[]) {

@@ -23,7 +23,7 @@ export function settle(named: Named[]): Sum[] {
     const next = named[index]!
     const { kind, sentence, hasPurpose, sum } = next
     const last = paid.at(-1)
-    const goesOn = last?.sentence === sentence && last.sum.form === sum.form
+    const goesOn = last?.sentence === sentence
     const parts = kind === 'total' && !hasPurpose ? paid.filter((one) => one.sentence === sentence) : []
     if (goesOn && next.isPart) rest = last.sum.amount
     if (kind === 'back' && last) last.sum.amount = round(last.sum.amount - sum.amount)

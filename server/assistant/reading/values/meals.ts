@@ -1,4 +1,3 @@
-import { isOccasion } from '../actors.ts'
 import { type Clause, clausesOf } from '../clauses.ts'
 import type { Card } from '../findings.ts'
 import { findNumbers } from '../numbers.ts'
@@ -12,7 +11,7 @@ export function findMeals(text: string, people: People): Card[] {
   for (const clause of clausesOf(text.replaceAll(nextMeal, '，'), people, namesFood)) {
     const told = [clause.text, ...clause.lead.split('，').reverse()]
     const meal = told.values().filter((text) => !text.includes('没')).map(mealIn).find((found) => found)
-    const isTheirs = (clause.subject?.circle === 'stranger' && !isOccasion(clause.text)) || /给[^，]{1,4}做/.test([clause.lead, clause.text].join('，'))
+    const isTheirs = clause.subject?.circle === 'stranger' || /给[^，]{1,4}做/.test([clause.lead, clause.text].join('，'))
     const foods = meal && !isTheirs && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
     if (!meal || !foods.length) continue
     const { key, type: item_type } = meal
@@ -23,7 +22,7 @@ export function findMeals(text: string, people: People): Card[] {
 }
 
 /** 午饭米饭晚饭面条 */
-const nextMeal = /(?<=(?:[早午中晚][餐饭]|早上|中午|晚上)[^，。\n]{1,30})(?=[早午中晚][餐饭](?![前后])|中午吃|晚上吃)/g
+const nextMeal = /(?<=[^，。\n])(?=[早午中晚][餐饭](?![前后])|中午吃|晚上吃)/g
 
 const mealIn = (text: string) => meals.find(({ told }) => told.test(text))
 
@@ -38,7 +37,7 @@ function foodsIn({ text }: Clause) {
   const isBehind = found.some(({ meaning: { unit }, end }) => end === first?.start && text[first.end] === unit)
   // Phones know only whole numbers: no 半碗粥, 几个饺子.
   const isWhole = (start: number, end: number) =>
-    isBehind ? !/^\s*小?半/.test(text.slice(end)) : !/(?:[半几俩屉]|来个)[^，\d吃]{0,2}$/.test(text.slice(0, start))
+    isBehind ? text[end] !== '半' : !/[半几俩屉][^，\d吃]{0,2}$/.test(text.slice(0, start))
   return found.filter(({ start, end }) => isWhole(start, end)).map(({ meaning: { name, emoji, unit: usualUnit, calories }, start, end }) => {
     const number = isBehind ? numbers.find((one) => one.start === end) : numbers.findLast((one) => one.end <= start)
     const counted = number?.value && (isBehind ? unitBehind.exec(text.slice(number.end)) : unitBetween.exec(text.slice(number.end, start)))
@@ -49,7 +48,8 @@ function foodsIn({ text }: Clause) {
 }
 
 const units = '个碗杯片份根盘只颗枚粒勺条张袋笼盒克两斤'
-const unitBetween = new RegExp(`^\\s*(?:[大小]?([${units}块]))?[的水煮煎炒白蒸烤热]*$`)
+/** 两片全麦面包, 两个煮鸡蛋 */
+const unitBetween = new RegExp(`^\\s*(?:[大小]?([${units}块]))?\\p{L}{0,2}$`, 'u')
 const unitBehind = new RegExp(`^([${units}])`)
 
 export const kilocalories = (value: number) => ({ unit: '千卡', val_type: 'num', val: Math.round(value) })

@@ -39,36 +39,29 @@ export function nameOf(measure: Measure, { text, lead, people, subject, patient,
   const rest = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
   const before = `${from ? '' : lead}，${text.slice(0, from)}${rest}`.slice(-near)
   const goesOn = () => {
-    if (!isFiller(withoutVerb(rest, lead)) && !/[降升退涨]到$/.test(rest)) return undefined
+    if (!isFiller(rest) && !/[降升退涨]到$/.test(rest)) return undefined
     const known = nameBefore(measure, before) ?? (topic && fit({ [topic.unit]: topic.name }, measure))
     if (known && (levelUnits.has(known.unit) || ends.test(next))) return known
     if (!ends.test(next)) return undefined
-    const isAbout = named ?? patient ?? (topic && levelUnits.has(topic.unit))
-    return ownMeasure(measure, before, !!isAbout, !!child)
+    return ownMeasure(measure, before, !!(named ?? patient), !!child)
   }
-  const behind = nameBehind(measure, own, next)
-  // 玩了两小时手机, but 跑步30分钟瑜伽40分钟
-  const isObject = behind && /\p{L}了$/u.test(own) && !/^了?\s*[\d一二两三四五六七八九十半]/.test(next.slice(behind.reach))
   const isChilds = (subject ?? child)?.circle === 'child'
   const found =
-    (isObject ? behind : nameBefore(measure, rest)) ?? behind ?? goesOn() ?? (isChilds ? milkIn(measure, rest, next) : undefined)
+    nameBefore(measure, rest) ?? nameBehind(measure, own, next) ?? goesOn() ?? (isChilds ? milkIn(measure, rest, next) : undefined)
   return found && isValue(measure, found) ? found : undefined
 }
 
 /** 8000步以上, 5公里没跑完, 一杯没喝, 3到5公里 */
-const isLimit = /^(?:以[上下内]|[都也还]?没\S?[到够完成好喝]|\s*[到至~-]\s*\d|\s*(?:[x×*]\s*\d|\d+组|外卖|滴滴))/
+const isLimit = /^(?:以[上下内]|[都也还]?没\S?[到够完成好喝]|\s*[到至~x×*-]\s*\d|外卖)/
 
 /** Time that went by with nothing, and what each of several was. */
-const isLost = /(?:冲[了好]?|等|堵|排队|休息|迟到|耽误|一人|[每各])[^，\d]{0,3}$|[x×*]\s*$/
+const isLost = /(?:冲了?|等|堵|排队|休息|迟到|[每各])[^，\d]{0,3}$|[x×*]\s*$/
 
 /** 瘦了62公斤 is a weight, 瘦了2公斤 none. */
 function isValue({ kind }: Measure, { name, unit, amount }: Value) {
   if (kind === 'change') return amount >= (leastOfAdults[name] ?? Infinity)
   return levelUnits.has(unit) || (kind !== 'rest' && kind !== 'pause' && kind !== 'score')
 }
-
-/** 去爬山，爬了3个小时 */
-const withoutVerb = (own: string, lead: string) => own.replace(/(\p{L})[了到]$/u, (all, verb: string) => (lead.includes(verb) ? '' : all))
 
 /** The nearest name that goes with the unit. */
 function nameBefore(measure: Measure, told: string): Found | undefined {
@@ -84,7 +77,7 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
 }
 
 /** Whoever did something else in between spent the time on that. */
-const interruption = /[后前完再没和比店趟充修]|\p{L}{2}吃|(?<!差)不|回来|然后|接着/u
+const interruption = /[后前完再没和比店趟充修]|\p{L}{2}吃|(?<!差)不|接着/u
 
 /** What is measured stays the same until something else is: 体温38度6，吃了药，下午37度2 */
 function isLevel(between: string) {
@@ -106,23 +99,23 @@ function nameBehind(measure: Measure, own: string, next: string): Found | undefi
   const verb = /(\p{L})了$/u.exec(own)?.[1] ?? ''
   for (const words of [next.slice(0, 8), verb && verb + next.slice(0, 1)]) {
     const [{ meaning = {}, start = 0, end = 0 } = {}] = known.findIn(words)
-    const found = start <= 2 && !/[后前就才再，]/.test(words.slice(0, start)) && fit(meaning, /[喝喂吃冲]了$/.test(own) ? measure : { ...measure, bare: undefined })
+    const found = start <= 2 && !/[后前就才再，]/.test(words.slice(0, start)) && fit(meaning, { ...measure, bare: undefined })
     if (found && !levelUnits.has(found.unit)) return { ...found, reach: end }
   }
   return undefined
 }
 
 /** A child drinks milk, unless it is said what else: 醒来喝了90, 10点 120ml, 又补了30ml */
-function milkIn({ amounts, bare = 0, kind }: Measure, own: string, next: string): Found | undefined {
+function milkIn({ amounts, bare = 0 }: Measure, own: string, next: string): Found | undefined {
   const [, verb] = /([喝喂补加])了?\s*$/.exec(own) ?? []
   const amount = amounts.ml ?? (/[喝喂]/.test(verb ?? '') ? bare : 0)
-  const isMilk = amount >= 30 && amount <= (kind === 'total' ? 1200 : 300) && (verb || isFiller(own))
+  const isMilk = amount >= 30 && amount <= 300 && (verb || isFiller(own))
   return isMilk && !otherDrinks.test(own + next.slice(0, 4)) ? { name: '喝奶', unit: 'ml', amount } : undefined
 }
 const otherDrinks = /[水药汤粥糊汁露浆饮液茶]/
 
 const ends = /^(?:[了啦呢吧啊整]|左右)?\s*(?:$|[\d第+、]|一次)/
-const isWeighed = /(?:^|，)[^，]*[称秤量早][^，\d]*$|空腹|[岁月][^，\d]*，?$/
+const isWeighed = /(?:[称秤量早]|空腹)[^，\d]*$/
 
 /** 我65公斤, 宝宝38度5 and 早上62公斤, but not 称了两斤肉 */
 function ownMeasure({ amounts, bare = 0 }: Measure, told: string, isAbout: boolean, isChilds: boolean): Found | undefined {
@@ -131,7 +124,7 @@ function ownMeasure({ amounts, bare = 0 }: Measure, told: string, isAbout: boole
   const { 步: steps = 0, '℃': heat = fever, kg = 0, cm = 0 } = amounts
   if (steps >= 500) return { name: '步数', unit: '步', amount: steps }
   // No weather is told in tenths.
-  if (heat > 35 && heat < 42 && (heat % 1 || isAbout || told.endsWith('量'))) return { name: '体温', unit: '℃', amount: heat }
+  if (heat > 35 && heat < 42 && (heat % 1 || isAbout)) return { name: '体温', unit: '℃', amount: heat }
   if (!isAbout && !isWeighed.test(told)) return undefined
   if (kg >= 2 && kg <= 200) return { name: '体重', unit: 'kg', amount: kg }
   return cm >= 40 && cm <= 210 ? { name: '身高', unit: 'cm', amount: cm } : undefined

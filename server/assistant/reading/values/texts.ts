@@ -5,13 +5,11 @@ import { groups, weathers } from './value-words.ts'
 /** What is told in words: the weather, and which fruits and vegetables there were. */
 export const findTexts = (text: string): SharedValue[] => [...weatherIn(text), ...groupsIn(text)]
 
-const weather = new RegExp(
-  `(?:天气|今[天早晚日]|昨[天晚]|外面|[^天]下[着了起]?|一场|^大?(?=[晴阴]天))[^，。！？\\n]{0,4}?(${weathers})`,
-)
+const weather = new RegExp(`(?:天气|今[天早晚]|昨[天晚]|外面|下[着了起]|一场|^)[^，。！？\\n]{0,4}?(${weathers})`)
 
 function weatherIn(text: string): SharedValue[] {
   const found = weather.exec(text)?.[1]
-  return found ? [{ name: '天气', unit: '', val_type: 'text', val: found.replaceAll(/^下|天$/g, '') }] : []
+  return found ? [{ name: '天气', unit: '', val_type: 'text', val: found.replace('下', '') }] : []
 }
 
 const known = new Vocabulary(

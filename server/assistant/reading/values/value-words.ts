@@ -1,4 +1,5 @@
 import type { Unit } from '../measures.ts'
+import { anyOf } from '../vocabulary.ts'
 
 /** By unit, the names of values and the words that tell them. Each name has one unit everywhere. */
 export const valueWords: Record<Unit, Record<string, string>> = {
@@ -98,15 +99,19 @@ export const usual: Record<string, [from: number, to: number, most?: number]> = 
 /** Less is a child's, or a parcel's. */
 export const leastOfAdults: Record<string, number> = { 体重: 25, 身高: 100 }
 
-const filler =
-  '正常|手机上?|显示|大约|大概|差不多|已经|现在|后来|刚才|今[天早晚]|昨[天晚]|[这本]周|今年|终于|早上|早晨|[上中下]午|晚上|傍晚|凌晨|半夜|夜里|睡前|空腹|[饭药]前|\\p{L}{1,6}后|目前|突破|平均|一共|总共|用时|耗时|用了|花了|坚持|[做练忙弄]了|整整|一口气|足足|来回|全程|持续|保持在?|路上|[肯愿]|[左右]边|一分钟|时长|距离|总计|里程|' +
-  '一?称了?下?|上秤|一看|[量测称]出来|单程|第?[一二三四五六]次|一下|[喝吃喂]了|满月了?|[\\d一二两三四五六七八九十]+(?:岁|个半?月)|加起来|合计|\\p{L}{1,3}完\\p{L}{0,3}|[早晚先我的了都才只又也还再刚快有到了是为约共测量长高低偏点降涨升退达考得喝]|[\\s:：，/、+]'
-const fillers = new RegExp(filler, 'gu')
+const fillers = new RegExp(
+  anyOf(
+    '正常 大约 大概 差不多 已经 现在 后来 刚才 今[天早晚] 昨[天晚] [这本]周 今年 终于 早上 早晨 [上中下]午 晚上 傍晚 凌晨 半夜 夜里 睡前 空腹 ' +
+      '[饭药]前 \\p{L}{1,6}后 \\p{L}{1,3}完\\p{L}{0,2} 平均 一共 总共 总计 用时 耗时 用了 花了 坚持 整整 全程 来回 持续 路上 [左右]边 一分钟 距离 里程 称了?一?下? 上秤 一[看称] ' +
+      '[量测称]出来 一下 [喝吃喂]了 [一二三四五六]次 满月 [\\d一二两三四五六七八九十]+(?:岁|个半?月) ' +
+      '[早晚先我的了都才只又也还再刚快有到了是为约共测量长高低偏点降涨升退达考得喝] [\\s:：，/、+]',
+  ),
+  'gu',
+)
 /** Whether these words may stand between a name and its number. */
 export const isFiller = (words: string) => !words.replaceAll(fillers, '')
 
-export const weathers =
-  '雷阵雨|阵雨|[小中大暴]雨|雨夹雪|[小中大暴]雪|多云|(?<!晴)晴天?(?!晴)|阴天?(?![阳影历道凉])|雾霾|大雾|沙尘|台风|下雨|下雪'
+export const weathers = anyOf('雷阵雨 阵雨 [小中大暴]雨 雨夹雪 [小中大暴]雪 多云 晴 阴(?![阳影历道凉]) 雾霾 大雾 沙尘 台风 下雨 下雪')
 
 export const groups: Record<string, string> = {
   水果:

@@ -22,7 +22,7 @@ export function addUp(found: Counted[]): Value[] {
 }
 
 /** There, but neither drunk nor run. */
-const unused = /还差|浇|洒|打翻|放了|煮|(?<![退发高低])烧了|买.{0,4}[瓶升桶]/
+const unused = /还差|浇|洒|煮|买.{0,4}[瓶升桶]/
 
 /** 上午3杯，下午4杯，一共7杯 */
 interface Counted extends Value {
@@ -46,7 +46,7 @@ function followValues(people: People) {
       if (!found) return []
       const { name, unit, amount, reach = 0 } = found
       const since = named.filter(({ start, end }) => start >= from && end <= measure.start)
-      if (from) doer = since.find(({ circle }) => circle === 'writer') ?? headOf(text, since, from) ?? doer
+      if (from) doer = headOf(text, since, from) ?? doer
       from = measure.end + reach
       if (isLong && !levelUnits.has(unit)) return []
       const isBodys = levelUnits.has(unit) && unit !== '分'
