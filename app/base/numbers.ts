@@ -25,3 +25,5 @@ export const toShortest = (value: number) => String(Number(value.toFixed(6)))
 export const toDecimalText = (value: number) => toShortest(value).replace(/^-?\d+$/, '$&.0')
 
 export const toPadLeft = (value: number) => String(value).padStart(2, '0')
+
+export const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)

@@ -106,7 +106,6 @@ interface Said {
   answer: Sent
 }
 
-/** Keeps the question with its answer. */
 export function keepTurn(author: Author, { sessionId, calendar, mode, question, answer }: Said): Turn {
   const attr = isPrivatePlace(author, { mode, calendarId: calendar?.id }) ? saidInPrivate : ''
   const common = { ...homeOf(calendar), chat_session_id: sessionId, bot_profile_id: personaId, attr }

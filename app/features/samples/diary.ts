@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { toPadLeft } from '#app/base/numbers.ts'
 import { assets, type Asset } from '#app/kit/assets.ts'
 
 export interface Entry {
@@ -35,8 +36,6 @@ const replies = [
 
 const pictures = [assets.duskleaf.guide_top, assets.duskleaf.diary_yeye, assets.duskleaf.time_book_today]
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 const pick = <T>(values: T[], number: number) => values.at(number % values.length)!
 
 /** A family's entries of any length; each number, also one below zero, always gives the same one. */
@@ -44,7 +43,7 @@ export const entry = (id: number): Entry =>
   shallowReactive({
     id,
     author: pick(authors, id * 7),
-    time: `${two(21 - Math.abs(id % 15))}:${two(Math.abs(id * 37) % 60)}`,
+    time: `${toPadLeft(21 - Math.abs(id % 15))}:${toPadLeft(Math.abs(id * 37) % 60)}`,
     text: pick(texts, id * 7 + (id >> 3)),
     picture: id % 6 === 2 ? pick(pictures, id) : undefined,
     reply: pick(replies, id * 3),

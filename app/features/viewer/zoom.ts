@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
+import { clamp } from '#app/base/numbers.ts'
 import type { Point, Size } from '#app/kit/fingers/fingers.ts'
 import { glide } from '#app/kit/fingers/glide.ts'
 
@@ -13,8 +14,6 @@ const stretched = { least: 0.64, most: 6 }
 const closer = 2.5
 /** How many milliseconds a picture runs on at the speed with which it was let go. */
 const momentum = 150
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
 /** Where a picture stands. All that belongs to it, film and badge, is placed by this alone. */
 export class Zoom {

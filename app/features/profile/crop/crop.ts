@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
+import { clamp } from '#app/base/numbers.ts'
 import type { Movement, Point, Size } from '#app/kit/fingers/fingers.ts'
 import { glide } from '#app/kit/fingers/glide.ts'
 import type { Cut } from '#app/platform/pictures/image-work.ts'
@@ -8,8 +9,6 @@ const margin = 20
 const largestZoom = 8
 /** How near to a corner a finger takes hold of it. */
 const reach = 28
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
 /** A frame that never moves, and a picture that is turned, moved and zoomed behind it. It is never left empty. */
 export class Crop {
