@@ -5,13 +5,13 @@ import { traceOf } from './refusal.ts'
 interface Inside {
   answer(req: IncomingMessage, res: ServerResponse): Promise<void>
   /** False for a socket that nobody wants. */
-  connect(req: IncomingMessage, socket: Duplex, head: Buffer): Promise<boolean>
+  connect(req: IncomingMessage, socket: Duplex, head: Buffer): boolean
   log(line: string): void
 }
 
 /** Lets requests and sockets in. Whatever goes wrong costs the one that caused it, never the server. */
 export function openDoor(server: Server, { answer, connect, log }: Inside) {
-  const attempt = async (what: string, work: () => Promise<void>, giveUp: () => void) => {
+  const attempt = async (what: string, work: () => void | Promise<void>, giveUp: () => void) => {
     try {
       await work()
     } catch (error) {
@@ -26,7 +26,7 @@ export function openDoor(server: Server, { answer, connect, log }: Inside) {
   server.on('upgrade', (req, socket, head) => {
     // Without a listener a line that breaks here would end the process.
     socket.on('error', () => socket.destroy())
-    const letIn = async () => void ((await connect(req, socket, head)) || socket.destroy())
+    const letIn = () => void (connect(req, socket, head) || socket.destroy())
     void attempt('a socket', letIn, () => socket.destroy())
   })
 }

@@ -17,7 +17,7 @@ openDoor(server, {
     guard(res)
     app.handle(req, res)
   },
-  async connect(req, socket, head) {
+  connect(req, socket, head) {
     const isReload = isLive && !!req.headers['sec-websocket-protocol']?.startsWith('vite-')
     return isReload || api.upgrade(req, socket, head)
   },

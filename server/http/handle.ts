@@ -18,16 +18,18 @@ import { packagePath, sendPackage } from './update.ts'
 import { addressOf, originOf, Visit } from './visit.ts'
 import { sendWebPage } from './web-pages.ts'
 
-/** Answers what belongs to the server; false leaves a request to the app's files. Whoever sends many waits by himself. */
+/** Answers what belongs to the server; false leaves a request to the app's files. */
 export async function handle(site: Site, req: IncomingMessage, res: ServerResponse) {
-  await site.core.server.turns.take(`requests from ${addressOf(req)}`)
   const [path = '', query] = (req.url ?? '').split('?')
+  const isCall = path.startsWith(`${bases.api}/`)
+  // What is called waits when it is known who calls: others in his house may fetch a hundred photos.
+  if (!isCall) await site.core.server.turns.take(`files to ${addressOf(req)}`)
   if (sendWebPage(path, query, req, res)) return true
   res.setHeader('Content-Security-Policy', "frame-ancestors 'none'")
   if (path.startsWith(`${bases.download}/`)) void sendDownload(site, path, query, req, res)
   else if (path === packagePath) sendPackage(res)
   else if (path.startsWith('/mstatic/')) return sendStatic(path, req, res) || sendPicture(path, res)
-  else if (!path.startsWith(`${bases.api}/`)) return false
+  else if (!isCall) return false
   else void answerApi(site, path.slice(bases.api.length), query, req, res)
   return true
 }

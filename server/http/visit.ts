@@ -72,9 +72,9 @@ export class Visit {
       crowd.hold(this, length)
     }
     strangers.release(this)
-    const body = Buffer.concat(parts)
-    await this.turns.take(findUser(body.subarray(0, bodies.stranger)) || this.address)
-    return body
+    const head = Buffer.concat(parts, Math.min(length, bodies.stranger))
+    await this.turns.take(findUser(head) || this.address)
+    return Buffer.concat(parts)
   }
 
   /** Nobody waits for an answer any more. */

@@ -8,7 +8,7 @@ import { readHandshake } from '#protocol/handshake.ts'
 import { bases, paths } from '#protocol/names.ts'
 import { readSpeechFrame } from '#protocol/speech.ts'
 import type { Core, OpenSocket } from '../core.ts'
-import { addressOf, originOf } from '../http/visit.ts'
+import { originOf } from '../http/visit.ts'
 import { messageCharacters, socketMessage, socketsOfDevice, texts, unreadBySocket } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Device } from '../server.ts'
@@ -28,11 +28,10 @@ export class Sockets {
     this.site = site
   }
 
-  async upgrade(req: IncomingMessage, socket: Duplex, head: Buffer) {
+  upgrade(req: IncomingMessage, socket: Duplex, head: Buffer) {
     if (req.url?.split('?')[0] !== socketPath) return false
     const { deviceId, sessionId } = callerOf(req)
     const { core } = this.site
-    await core.server.turns.take(`requests from ${addressOf(req)}`)
     const device = core.findDevices(deviceId).find((device) => core.findUser({ device, sessionId }))
     if (!device) socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n', () => socket.destroy())
     else {

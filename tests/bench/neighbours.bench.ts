@@ -23,11 +23,20 @@ export async function measure(): Promise<Figure[]> {
 
   const other = new Worker(new URL('./worst-user.ts', import.meta.url), { workerData: { address, dataDir } })
   await once(other, 'message')
-  for (let uuid = 1; uuid <= 20; uuid++) await write(uuid)
-  let [isDone, longest] = [false, 0]
-  other.once('message', () => (isDone = true))
-  other.postMessage('go')
-  for (let uuid = 21; !isDone; uuid++) longest = Math.max(longest, await write(uuid))
+  let uuid = 1
+  while (uuid <= 20) await write(uuid++)
+  const longestWhile = async (deed: string) => {
+    let [isDone, longest] = [false, 0]
+    other.once('message', () => (isDone = true))
+    other.postMessage(deed)
+    while (!isDone) longest = Math.max(longest, await write(uuid++))
+    return longest
+  }
+  const attacked = await longestWhile('attack')
+  const asked = await longestWhile('ask')
   await other.terminate()
-  return [{ name: 'longest wait of a small call while another user does his worst', unit: 'ms', value: longest, goal: 100 }]
+  return [
+    { name: 'longest wait of a small call while another user does his worst', unit: 'ms', value: asked, goal: 100 },
+    { name: 'the same while he attacks the server', unit: 'ms', value: attacked, goal: 1000 },
+  ]
 }

@@ -1,5 +1,5 @@
 import { parentPort, workerData } from 'node:worker_threads'
-import { paths } from '#protocol/names.ts'
+import { bases, paths } from '#protocol/names.ts'
 import { Client } from '#server/testing/client.ts'
 import { readSmsCode } from '#server/testing/sms-code.ts'
 
@@ -32,10 +32,37 @@ const calls: [times: number, path: string, params: Record<string, string>][] = [
 ]
 const all = calls.flatMap(([times, path, params]) => Array.from({ length: times }, () => client.prepare(path, params)))
 const sends = await Promise.all(all)
+
+/** What no phone sends: texts of nothing but lists or names, a form of nothing but fields, and one film a hundred times. */
+const names = Array.from({ length: 2_000_000 }, (_, index) => `"${index}":1`)
+const attacks = [
+  await client.prepare(paths.sync, { data: `[${'[],'.repeat(10_000_000)}[]]` }),
+  await client.prepare(paths.sync, { data: `[{${names.join()}}]` }),
+  () => sendFields(`device_id=${client.uuid}&session_id=${client.sessionId}${'&a'.repeat(7_000_000)}`),
+  ...Array.from({ length: 100 }, () => fetchFilm),
+]
+const film = { uuid: 5, user_id: app_user_info.user_id, unique_number: 57, calendar_id, calendar_uuid, updated_at: '2024-03-05 08:00:00.000000' }
+const filmBytes = new Uint8Array(20 * 1024 * 1024)
+await client.uploadFile({ ...film, file_ext: 'mp4', file_size: filmBytes.length, device_id: client.deviceId, attr: '{}' }, filmBytes)
+
+async function fetchFilm() {
+  const reply = await fetch(`${address}${bases.download}/${film.user_id}-${film.unique_number}.mp4`)
+  for await (const _ of reply.body!);
+}
+
+const sendFields = (body: string) =>
+  fetch(address + bases.api + paths.sync, { method: 'POST', headers: { 'Content-Type': 'application/x-www-form-urlencoded' }, body })
+
 const leave = await client.prepare(paths.deleteAccount, { user_id: String(app_user_info.user_id) })
-parentPort!.once('message', async () => {
-  await Promise.all(sends.map((send) => send()))
-  await leave()
+const deeds: Record<string, () => Promise<unknown>> = {
+  attack: () => Promise.allSettled(attacks.map((attack) => attack())),
+  async ask() {
+    await Promise.all(sends.map((send) => send()))
+    await leave()
+  },
+}
+parentPort!.on('message', async (deed: string) => {
+  await deeds[deed]!()
   parentPort!.postMessage('done')
 })
 parentPort!.postMessage('ready')
