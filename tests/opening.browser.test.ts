@@ -10,7 +10,7 @@ import { builtApp, startSystem } from '#tests/support/system.ts'
 test('the app opens, and opens again without network', async () => {
   const phone = await openPhone(await startSystem())
   await firstPageOf(phone)
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   await phone.open()
   await firstPageOf(phone)
@@ -20,6 +20,7 @@ test('the app opens, and opens again without network', async () => {
     for (const name of await caches.keys()) await caches.delete(name)
   })
   await phone.open()
+  await phone.keepApp()
   await expect.poll(() => phone.page.evaluate(async () => !!(await caches.match('/')))).toBe(true)
   await phone.goOffline()
   await phone.open()
@@ -85,22 +86,22 @@ test('after a break the phone goes on keeping files where it was', async () => {
   const text = await readFile(last, 'utf8')
   await removeServed(last)
   const system = await startSystem({ APP_DIR: folder })
-  const { page } = await openPhone(system)
-  await page.evaluate(() => void navigator.serviceWorker.ready)
+  const phone = await openPhone(system)
+  await phone.page.evaluate('void phone.keepApp()')
   // Only the missing file and the page are left.
-  await expect.poll(() => page.evaluate(countKept)).toBe((await countFiles(folder)) - 2)
+  await expect.poll(() => phone.page.evaluate(countKept)).toBe((await countFiles(folder)) - 2)
 
   await writeFile(last, text)
   await rm(join(folder, 'parcels'), { recursive: true })
   await system.restart()
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
 })
 
 test('a version that comes only in part is never used, and costs the running one nothing', async () => {
   const folder = await copyOfApp()
   const system = await startSystem({ APP_DIR: folder })
   const phone = await openPhone(system)
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   const running = await phone.page.evaluate(() => caches.keys())
 
   const [page, worker] = [join(folder, 'index.html'), join(folder, 'service-worker.js')]
@@ -124,8 +125,9 @@ test('a version that comes only in part is never used, and costs the running one
 test('a page that stays open gets its code, however many versions have come since', async () => {
   const folder = await copyOfApp()
   const system = await startSystem({ APP_DIR: folder })
-  const { page } = await openPhone(system)
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  const phone = await openPhone(system)
+  await phone.keepApp()
+  const { page } = phone
   const worker = join(folder, 'service-worker.js')
   const code = await readFile(worker, 'utf8')
   const [entry, path] = /"(\/code\/TextDialog-[^"]*\.js)":"[^"]*",/.exec(code)!

@@ -21,10 +21,9 @@ export async function openFilledPhone(script: string) {
     await phone.open()
   }
 
-  await phone.page.evaluate(() => navigator.serviceWorker.ready.then((worker) => worker.unregister()))
   await switchTo(sources)
   await phone.page.evaluate(script)
   await switchTo(system)
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   return phone
 }

@@ -16,7 +16,7 @@ const names = Object.keys(forms) as (keyof typeof forms)[]
 /** Forms that are opened for the first time since the app started, on a phone four times slower than this machine. */
 export async function measure(): Promise<Figure[]> {
   const phone = await openHome(await startSystem())
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   const page: number[] = []
   const times = names.map((): number[] => [])
   for (const start of names.keys()) {

@@ -9,7 +9,6 @@ declare let firstPageAt: number
 /** By the sizes of the served files: the browser may have kept some. */
 export async function measure(): Promise<Figure[]> {
   const { page } = await openPhone(await startSystem())
-  await page.evaluate(() => navigator.serviceWorker.ready.then((worker) => worker.unregister()))
   await page.addInitScript(noteFirstPage)
   const requests: Request[] = []
   page.on('requestfinished', (request) => requests.push(request))

@@ -7,6 +7,8 @@ import { openHome, press, publish } from './entrance.ts'
 async function openBook(phone: Phone) {
   await press(phone, '光阴')
   await phone.page.getByRole('tab', { name: '记账' }).click()
+  // The tab that was left also shows these words, until it is gone.
+  await atRest(phone.page)
 }
 
 const shows = (phone: Phone, ...texts: string[]) =>
@@ -26,12 +28,13 @@ test('what is written down as spent and received stands in the book of both phon
   await shows(other, 'Hello，开启美好记账生活')
   for (const text of ['星巴克拿铁 38元', '今天和闺蜜逛街花了280', '生日红包 520元']) await publish(phone, text)
   await card(phone, '逛街').getByRole('button', { name: '花费' }).click()
-  for (const each of [phone, other]) await shows(each, '+520.00', '-280.00', '-38.00', '¥202.00')
-
+  for (const each of [phone, other]) {
+    await shows(each, '+520.00', '-280.00', '-38.00', '¥202.00')
+    await atRest(each.page)
+  }
   await phone.page.getByRole('button', { name: '星巴克' }).click()
   await phone.page.getByLabel('金额').fill('36')
   await press(phone, '保存修改')
-  await atRest(other.page)
   await other.page.getByRole('button', { name: '逛街' }).click({ button: 'right' })
   await other.page.getByRole('menuitem', { name: '删除' }).click()
   await press(other, '确定删除')
@@ -83,8 +86,6 @@ test('a record that is read again leaves the book as the family has corrected it
     await openBook(each)
     await shows(each, '-38.00', '-20.00')
   }
-  // The tab that was left also shows these words, until it is gone.
-  await atRest(phone.page)
   await phone.page.getByRole('button', { name: '咖啡' }).click()
   await phone.page.getByLabel('金额').fill('36')
   await press(phone, '保存修改')
@@ -106,7 +107,7 @@ test('a record that is read again leaves the book as the family has corrected it
 test('of an edit and a deletion without network the later stands, for the record and its entries', async () => {
   const system = await startSystem()
   const [phone, other] = [await openHome(system), await openHome(system)]
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   await publish(phone, '午饭30元')
   await phone.goOnline()

@@ -40,7 +40,7 @@ test('a first child is at home at once; with a sister nothing of one is seen or 
   await press(phone, '切换日历')
   await press(phone, '小满')
   await entryOf(phone, '会笑了').waitFor()
-  expect(await entryOf(phone, '睡了一整夜').count()).toBe(0)
+  await entryOf(phone, '睡了一整夜').waitFor({ state: 'detached' })
 
   const choose = async (action: string) => {
     await openMenuOf(entryOf(phone, '会笑了'))

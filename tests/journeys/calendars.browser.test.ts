@@ -119,7 +119,7 @@ test('parents keep a calendar for their child, one for their own parents and the
     await isOwn(phone)
     await publish(phone, diary)
     await phone.page.getByRole('article').filter({ hasText: diary }).waitFor()
-    expect(await phone.page.getByRole('article').count()).toBe(1)
+    await expect.poll(() => phone.page.getByRole('article').count()).toBe(1)
   }
 
   // What was begun on one page of a calendar goes on above it, and is sent once.

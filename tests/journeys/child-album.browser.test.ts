@@ -95,6 +95,7 @@ test('photos go into the child\'s album once, and the other parent sees them by 
 
 test('a relation gets its photo without a network, though the other parent used its name meanwhile', async () => {
   const { her, him } = phones
+  await her.keepApp()
   await her.goOffline()
   const { id: calendarId, uuid: calendarUuid } = his.calendar
   const label = DbTags.of({ uuid: 73, calendarId, calendarUuid, name: '奶奶', tagType: ['userTags'], updatedAt: '2024-03-05 08:09:10.000000' })

@@ -67,6 +67,7 @@ test('both parents change the child\'s card at once, and both phones show it all
   await him.page.getByRole('heading', { name: '记录工具' }).waitFor()
   await openChild(him)
 
+  await her.keepApp()
   await her.goOffline()
   await choose(her, '血型:', 'AB型')
   await choose(him, '性别:', '男孩')

@@ -61,8 +61,7 @@ test('who has been away finds what others did with his post, and his own heart o
   await openCommunity(phone)
   await press(phone, '消息中心')
   const read = phone.page.getByRole('button', { name: '互动消息' })
-  await read.waitFor()
-  expect(await read.textContent()).toMatch(/小林 评论了你的动态\D+\d\d:\d\d$/)
+  await expect.poll(() => read.textContent()).toMatch(/小林 评论了你的动态\D+\d\d:\d\d$/)
 })
 
 test('an ordinary record does the growth task that the user has chosen for it', async () => {

@@ -33,7 +33,7 @@ test('a reminder starts the app without network; a new title changes nothing els
   const before = await stored()
   await expect.poll(() => idOfNotification(phone)).toBeTruthy()
   const id = await idOfNotification(phone)
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   await phone.page.goto(new URL(`/?tapped=${id}`, phone.page.url()).href)
   await press(phone, '编辑')

@@ -40,7 +40,7 @@ beforeAll(async () => {
 test('a period that both began without network is one; who ends or cancels it does so for both', async () => {
   const [phone, other] = phones as [Phone, Phone]
   for (const each of phones) {
-    await each.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+    await each.keepApp()
     await each.goOffline()
     await beginToday(each)
   }

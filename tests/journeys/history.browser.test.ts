@@ -114,5 +114,5 @@ test('what one deletes is gone for both, but no long swipe takes several entries
     await card(each, '喝水').waitFor({ state: 'detached' })
     await seeTotal(each, 0)
   }
-  expect(await relative.page.getByText('您还未在').count()).toBe(1)
+  await expect.poll(() => relative.page.getByText('您还未在').count()).toBe(1)
 })

@@ -35,7 +35,7 @@ test('我的 greets its user, and its rows lead to their pages', async () => {
 
 test('whoever logs out before the server knows of his changes is told, and can stay', async () => {
   const { page } = phone
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   await page.evaluate(`void phone.pages.toNamed('/home/pelloqTask')`)
   await press(phone, '添加任务')

@@ -45,7 +45,7 @@ test('the assistant answers what stays on the phone, and the server holds nothin
   const system = await startSystem()
   const phone = await openHome(system)
   await giveMicrophone(phone)
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await choose(phone, '智能分析模式')
   await phone.page.getByText('原始数据不会上传').waitFor()
   await goHome(phone)

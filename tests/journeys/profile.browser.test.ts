@@ -62,7 +62,7 @@ test('a name and a face that were changed without network outlive the app and re
   const [phone, other] = [await openHome(system, { mobile: mother, alone: true }), await openHome(system, { mobile: father })]
   await openMembers(other)
   await openSettings(phone)
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   await changeFace(phone)
   await changeName(phone)

@@ -33,6 +33,7 @@ test('a question is answered with the days of one’s records, which are found w
   await press(phone, '返回')
   await question.waitFor({ state: 'detached' })
 
+  await phone.keepApp()
   await phone.goOffline()
   await press(phone, '问叶叶')
   await question.fill('游泳')

@@ -19,7 +19,7 @@ test('who comes first is led to his tools once, also without network, and puts t
   await page.getByText('您还没有选择任何记录项目哦~').waitFor()
   await page.goBack()
   for (const name of ['日常打卡', '任务']) await page.getByRole('checkbox', { name: new RegExp(`^${name}`) }).click()
-  await page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
 
   await phone.kill()

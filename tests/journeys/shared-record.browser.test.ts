@@ -87,7 +87,7 @@ test('what happens without network is there after a restart, and arrives once', 
   await publish(phone, '给外婆打了电话')
   for (const text of ['早上喝了牛奶', '给外婆打了电话']) await card(tablet, text).waitFor()
 
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   const written = ['外婆来了', '一起包饺子', '宝宝睡着了']
   for (const text of written) {

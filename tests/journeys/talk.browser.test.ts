@@ -25,6 +25,7 @@ test('a talk stands there once, whole and in order, after a cut link and a kille
   await answer.waitFor()
   await say(phone, '上周去公园了吗')
   await answer.nth(1).waitFor()
+  await phone.keepApp()
   await phone.goOffline()
   await say(phone, '外婆来过吗')
   await phone.page.getByText('现在没有网络').waitFor()

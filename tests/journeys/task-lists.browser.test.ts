@@ -24,7 +24,7 @@ test('a list that two phones make without network, and a label of its name, beco
   const system = await startSystem()
   const phones = [await openHome(system), await openHome(system)] as const
   const [first, second] = phones
-  await second.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await second.keepApp()
   await second.goOffline()
   await publish(first, '牛奶喝完了 #购物 ')
   for (const phone of phones) await phone.page.evaluate(`void phone.pages.toNamed('/home/pelloqTask')`)

@@ -76,7 +76,7 @@ test('a topic that two phones make without network becomes one, with what was wr
   const phones = [await openHome(system), await openHome(system)]
   for (const phone of phones) {
     await press(phone, '光阴')
-    await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+    await phone.keepApp()
     await phone.goOffline()
   }
   for (const [index, phone] of phones.entries()) {

@@ -43,10 +43,10 @@ async function rewrite(phone: Phone, change: () => Promise<unknown>) {
   await field(phone).waitFor({ state: 'detached' })
 }
 
-/** The colour of the words, and whether their own font is there. */
+/** The colour of the words, which the answer quotes, and whether their own font is there. */
 const lookOf = (phone: Phone, text: string) =>
   card(phone, text)
-    .getByText(text)
+    .getByText(text, { exact: true })
     .evaluate((element) => {
       const { color, fontFamily } = getComputedStyle(element)
       const own = fontFamily.split(',')[0]!
@@ -83,6 +83,7 @@ test('a page in red serif survives a kill and looks the same elsewhere; its look
   }
 
   await openSamples(tablet)
+  await phone.keepApp()
   await phone.goOffline()
   await rewrite(phone, () => field(phone).fill('后来还去了外婆家'))
   await rewrite(tablet, () => press(tablet, '清除格式'))

@@ -24,8 +24,10 @@ export async function openPhone(system: { port: number }, { alone = false }: Pho
   return phone
 }
 
-/** Runs in the page before the app, which shows itself to journeys and keeps its files only for who waits for them. */
+/** Runs in the page before the app, which shows itself to journeys and keeps its files only once `keepApp` asks for that. */
 function joinJourney() {
+  const { serviceWorker } = navigator
+  const wanted = Promise.withResolvers<void>()
   let tutorials: { set(isWanted: boolean): void }
   const phone = {
     get tutorials() {
@@ -36,21 +38,18 @@ function joinJourney() {
       tutorials = state
       tutorials.set(false)
     },
+    async keepApp() {
+      wanted.resolve()
+      await serviceWorker.ready
+      // A worker is called ready while it still takes over the page: without network that would get no files yet.
+      if (!serviceWorker.controller)
+        await new Promise((done) => serviceWorker.addEventListener('controllerchange', done, { once: true }))
+    },
   }
   Object.assign(globalThis, { phone })
-  const { serviceWorker } = navigator
   if (!serviceWorker) return
-  const [{ ready }, register] = [serviceWorker, serviceWorker.register.bind(serviceWorker)]
-  const wanted = new Promise<void>((done) => {
-    Object.defineProperty(serviceWorker, 'ready', { get: () => (done(), ready.then(takeOver)) })
-  })
-  // A worker is called ready while it still takes over the page: without network that would get no files yet.
-  const takeOver = async (registration: ServiceWorkerRegistration) => {
-    if (!serviceWorker.controller)
-      await new Promise((done) => serviceWorker.addEventListener('controllerchange', done, { once: true }))
-    return registration
-  }
-  serviceWorker.register = (...given) => wanted.then(() => register(...given))
+  const register = serviceWorker.register.bind(serviceWorker)
+  serviceWorker.register = (...given) => wanted.promise.then(() => register(...given))
 }
 
 export class Phone {
@@ -87,6 +86,11 @@ export class Phone {
     await this.tellNetwork()
     await page.goto(this.line.address)
     return page
+  }
+
+  /** Waits until it has all files of the app: without them it can't open offline what it hasn't opened yet. */
+  async keepApp() {
+    await this.page.evaluate('phone.keepApp()')
   }
 
   async goOffline() {

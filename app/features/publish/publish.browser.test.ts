@@ -65,7 +65,7 @@ test('a text with photos is in the timeline at once, and until then nothing of i
 
 test('what waits for the network, and half a text, are there again after the app has ended', async () => {
   const phone = await openBar()
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   await field(phone).click()
   await press(phone, '相册')

@@ -79,10 +79,10 @@ test('another day is chosen above a pinned card and written in; the way home lea
   await openOtherDay(phone)
   await phone.page.getByText('这一天还没有记录').waitFor()
   await write('昨天忘了写的')
-  expect(await phone.page.getByRole('article').count()).toBe(1)
+  await expect.poll(() => phone.page.getByRole('article').count()).toBe(1)
   await press(phone, '返回今天')
   await cardOf('今天的事').waitFor()
-  expect(await cardOf('昨天').count()).toBe(0)
+  await cardOf('昨天').waitFor({ state: 'detached' })
 })
 
 test('the back button closes the page above the open calendar', async () => {

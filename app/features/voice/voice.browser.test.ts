@@ -50,6 +50,7 @@ test('what was said before the link broke is understood, too', async () => {
 })
 
 test('without a network the recording is kept and plays, and reaches the family later', async () => {
+  await phone.keepApp()
   await phone.goOffline()
   await (await speak(3)).lift()
   await told('无法连接到服务器')

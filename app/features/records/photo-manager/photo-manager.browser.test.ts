@@ -30,7 +30,7 @@ async function add(phone: Phone, count: number) {
 test('photos are in their record at once, though the network fails and the app dies', async () => {
   const phone = await openHome(await startSystem(), { alone: true })
   await publish(phone, '公园')
-  await phone.page.evaluate(async () => void (await navigator.serviceWorker.ready))
+  await phone.keepApp()
   await phone.goOffline()
   await openManager(phone)
   await add(phone, 2)
