@@ -13,6 +13,7 @@ export async function measure(): Promise<Figure[]> {
   const requests: Request[] = []
   page.on('requestfinished', (request) => requests.push(request))
   await page.reload({ waitUntil: 'networkidle' })
+  await page.locator('#launch').waitFor({ state: 'detached' })
   const end = await page.evaluate(() => firstPageAt)
   const paths = requests.filter((request) => request.timing().startTime < end).map((request) => new URL(request.url()).pathname)
   const scripts = new Set(paths.filter((path) => path.endsWith('.js')))

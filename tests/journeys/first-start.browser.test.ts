@@ -35,6 +35,8 @@ test('a first start leads past the agreement and the assistant to the home page'
   await question(phone).click()
   await field(phone, '我叫').fill('小叶子的妈妈')
   await press(phone, '下一步')
+  // Whoever hears the next question out has had his answer stored.
+  await phone.page.getByRole('button', { name: '女' }).waitFor()
   await phone.open()
   await question(phone).click()
   await press(phone, '女')
