@@ -35,33 +35,31 @@ export function followPeople(people: People) {
       // 今天自己走了500米 is told of the child in its calendar.
       const self = actor ?? owner
       const meant = isPronoun ? (circle === 'writer' ? self : named) : undefined
-      if (isThird(person, text)) named = meant ?? person
+      if (isThird(person)) named = meant ?? person
       return { ...(meant ?? person), start, end }
     })
     const head = headOf(text, found)
-    if (head && isThird(head, text)) named = head
-    const others = found.filter(({ circle }) => circle !== 'helper')
-    const cared = others.findLast(({ start }) => caring.test(text.slice(0, start)))
-    const isWriters = found.some(({ circle }) => circle === 'writer') || head?.circle === 'helper'
+    if (head && isThird(head)) named = head
+    const cared = found.findLast(({ start }) => caring.test(text.slice(0, start)))
     const sleeper = text.includes('睡') ? last.cared : undefined
-    const isTaught = cared && (teaching.test(text.slice(0, cared.start)) || (cared.circle === 'child' && text[cared.end] === '去'))
+    const isTaught = cared && (teaching.test(text.slice(0, cared.start)) || text[cared.end] === '去')
     const doer = head && isTaught ? cared : head
     // In a child's calendar what we do isn't told of the child.
-    const ours = owner && found.find(({ circle }) => circle === 'writer')
-    const weAct = isWriters && doer !== cared
-    const subject = weAct ? ours : (doer ?? sleeper ?? (isOccasion(last.text) ? undefined : actor))
-    const ill = cared ?? others.at(-1) ?? last.patient ?? (owner || actor?.circle === 'stranger' ? undefined : actor)
+    const ours = found.find(({ circle }) => circle === 'writer')
+    const subject = head?.circle === 'helper' ? ours : (doer ?? sleeper ?? (isOccasion(last.text) ? undefined : actor))
+    const near = found.findLast(({ circle }) => circle !== 'helper') ?? last.patient
+    const ill = near ?? (owner || actor?.circle === 'stranger' ? undefined : actor)
     const patient = bodily.test(text) ? ill : isNew ? undefined : last.patient
     const child = found.findLast(({ circle }) => circle === 'child') ?? last.child
     // Who takes a child along sleeps, too: 带孩子睡的，睡了四个小时
-    const asleep = cared ? text[cared.start - 1] !== '带' && cared : text.includes('哄') && last.child
-    last = { people: found, head, subject, patient, child, text, named, cared: asleep || last.cared }
+    const asleep = cared && text[cared.start - 1] !== '带' ? cared : undefined
+    last = { people: found, head, subject, patient, child, text, named, cared: asleep }
     return last
   }
 }
 
 /** Whoever may be called 他 or 她 behind it. */
-const isThird = ({ circle, start, end }: Person, text: string) => circle !== 'writer' && text.slice(start, end) !== '你'
+const isThird = ({ circle }: Person) => circle !== 'writer'
 
 /** 老公带女儿去医院: she is ill. */
 const caring = /[带陪抱背哄喂教给帮]着?$/

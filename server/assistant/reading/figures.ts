@@ -31,7 +31,7 @@ const told = {
   score: '[评得打]分',
   pause: '[断停歇]了 休息',
 } as const
-const between = anyOf('了 掉 [我他她] 是 大概 大约 差不多 将近 [快近约才只就要] 不到 花 [:：]')
+const between = anyOf('了 掉 [我他她] 是 大概 大约 差不多 将近 [快近约才只就要] 不到 [花交付] [:：]')
 const kinds = Object.entries(told).map(
   ([kind, words]) => [kind as Kind, new RegExp(`${anyOf(words)}${between}*\\s*[¥￥]?\\s*$`, 'i')] as const,
 )
@@ -41,7 +41,7 @@ export const isTotal = (words: string) => total.test(words)
 
 const single = '(公?斤|小时|[节次人位天晚月年亩平个只条张件杯瓶袋盒罐包份串本双把支箱桶套盆板针顶头桌片颗粒])'
 /** 一斤虾30元, but not 买了一斤30元 */
-const perBefore = new RegExp(`(?<![了买第])[一每]个?${single}[^\\d，元块]?\\s*$`)
+const perBefore = new RegExp(`(?<![了买第])[一每]个?${single}[^\\d，元块\\s]{0,2}$`)
 /** 30元一斤, 20元/人 */
 const perBehind = new RegExp(`^[/每一]个?${single}`)
 

@@ -59,13 +59,10 @@ export function openIn(clauses: Statement[], isList: boolean) {
   for (const [at, { text, people, isNamed }] of [...clauses.entries()].reverse()) {
     const isDone = done.test(text)
     const own = outcomeOf(text, people)
-    const hasSum = /[\d元块]/.test(text)
-    const isRefused = (outcome === 'refused' || isAsked || (hasSum && own === 'refused')) && !isDone
     if (outcome === 'accepted') open[at] = false
-    else if (outcome === 'undone' || (hasSum && own === 'undone') || isRefused) open[at] = true
+    else if (outcome === 'undone' || own === 'undone' || ((outcome === 'refused' || isAsked) && !isDone)) open[at] = true
     // 爆米花没买 tells of something else than what cost 79 before it.
-    if (hasSum || isNamed) outcome = undefined
-    else outcome = own ?? (/[一二两三四五六七八九十百千万]/.test(text) ? undefined : outcome)
+    outcome = isNamed ? undefined : (own ?? outcome)
   }
   return open
 }
@@ -86,7 +83,7 @@ function outcomeOf(text: string, people: Person[]): Outcome {
 /** 爸妈帮着交了 */
 function isTreat(text: string, people: Person[]) {
   const last = people.at(-1)
-  return !!last && !isOurs(last) && /^.{0,3}(?:[请付交掏出]|买单|结账)了?的?[客钱]?$/.test(text.slice(last.end))
+  return !!last && !isOurs(last) && /[请付交出单]了?的?$/.test(text.slice(last.end))
 }
 
 /** A week or longer; 这周六 and 这个月的房租 are none. */

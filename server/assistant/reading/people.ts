@@ -64,10 +64,10 @@ const lookalikes = anyOf(
 )
 
 /** Told apart from another child. */
-const isSibling = /^(?:[大二小]宝|老[大二]|[哥姐弟妹]{2})$/
+const isSibling = /^(?:[大二小]宝|老[大二])$/
 
 /** 我家宝宝, 同事的女儿 */
-const possessive = /^家?的?小?$/
+const possessive = /^家?的?$/
 const together = /^(?:[和跟与、]|还有)$/
 /** Nobody stands at the head of a clause behind one of these: 给奶奶买药 */
 const verb = /[给陪和跟与带遛帮替送看接找请问叫让对向为去到在把被比从用买付交花了过有是想来约见教喂哄抱打做写收敬领扶背劝欠奖励托借赔赏还]/

@@ -31,7 +31,7 @@ export class Vocabulary<Meaning> {
   }
 }
 
-/** A pattern for any of these words, which have blanks between them. */
+/** A pattern for any of these words, which have blanks between them: 想 打算 [明后]天 */
 export const anyOf = (words: string) => `(?:${words.split(' ').join('|')})`
 export const saysAny = (words: string) => new RegExp(anyOf(words))
 

@@ -44,7 +44,7 @@ function withWords(clause: Clause, sums: Pick<Amount, 'figure' | 'isSure'>[]): A
     const to = next ? (isFirst ? next.start : figure.end) : text.length
     const words = cut(clause, from, to)
     return {
-      ...{ figure, isSure, told: cut(clause, from, isFirst ? to : figure.end) },
+      ...{ figure, isSure, told: cut(clause, from, figure.end) },
       words: { ...words, text: words.text.replace(/[\s、+]+$/, '') },
     }
   })

@@ -17,12 +17,13 @@ export function flowIn({ text, people }: Told, actor?: Person, guest?: Person): 
   const deal = lastDeal(text)
   const head = headOf(text, people)
   if (!deal) return flowOfNoun(text, head ?? actor)
-  const { verb, kind, start } = deal
+  const { verb, kind } = deal
   if (kind === 'costs') return 'out'
-  if (verb === '卖给') return isOther(head) ? 'elsewhere' : 'in'
   // 同事结婚随了600元
-  const isAside = head && isOther(head) && isOccasion(text.slice(head.end, start))
-  const doer = isAside ? undefined : (head ?? (isServed(guest, verb) ? guest : kind === 'spends' ? undefined : actor))
+  const isAside = head && isOther(head) && isOccasion(text)
+  // 客人定了蛋糕，付了300元, or 师傅修了电视，收了80元
+  const servant = guest?.circle === 'helper' ? guest : undefined
+  const doer = isAside ? undefined : (head ?? servant ?? (kind === 'spends' ? undefined : actor))
   if (kind === 'gives') {
     const giver = doer ?? guest
     const receiver = people.find(({ start }) => receives.test(text.slice(0, start)))
@@ -33,17 +34,13 @@ export function flowIn({ text, people }: Told, actor?: Person, guest?: Person): 
   return payers.test(doer.name) ? (/[付交充缴]/.test(verb) ? 'in' : 'elsewhere') : 'out'
 }
 
-/** 客人定了蛋糕，付了300元, or 师傅修了电视，收了80元 */
-const isServed = (person: Person | undefined, verb: string) =>
-  person?.circle === 'helper' && (payers.test(person.name) ? /[付交充]/.test(verb) : verb === '收')
-
 const isSame = (one?: Person, other?: Person) => one?.name === other?.name && one?.circle === other?.circle
 
 /** One household has one purse, but what grown children give counts, and so does a child's pocket money. */
 function flowBetween(giver: Person | undefined, receiver: Person | undefined, verb: string, text: string): Flow {
   const isFromUs = !giver || isOurs(giver)
   // 朋友借了我500元 may be either.
-  if (verb === '借' && (isOther(giver) || !/借(?:给|了[他她])/.test(text))) return 'elsewhere'
+  if (verb === '借' && !/借(?:给|了[他她])/.test(text)) return 'elsewhere'
   if (!receiver) {
     if (isOther(giver) && (wages.test(text) || verb === '赔')) return 'elsewhere'
     return !isFromUs || verb === '退' || wages.test(text) ? 'in' : 'out'
@@ -68,7 +65,7 @@ export function flowOf(own: Told[], about: Clause[], { subject }: Clause): Flow 
   return (
     own.values().map((told) => flowIn(told, subject, giver)).find((flow) => flow) ??
     flowOfThings(own[1]!) ??
-    about.values().map((clause) => flowIn(clause, clause.subject) ?? flowOfThings(clause)).find((flow) => flow)
+    about.values().map((clause) => flowIn(clause)).find((flow) => flow)
   )
 }
 

@@ -14,7 +14,6 @@ export function isNews({ text, people, isOpen, isLong }: Clause, { start }: Figu
 /** What others buy, earn, tell or give us is no sum of ours, until something else is told: 嫂子做了头发，花了680元 */
 export function isOthersAffair(clause: Clause, amount?: Amount) {
   const { text, people } = amount?.told ?? clause
-  if (isOther(speakerIn(text, people))) return true
   if (!isOther(headOf(text, people))) return false
   const flow = flowIn({ text, people })
   return flow === 'elsewhere' || (flow === 'in' && !amount)

@@ -14,13 +14,10 @@ export function countOf({ kind, per }: Figure, told: Clause[], next?: Clause) {
   if (kind !== 'each') return 1
   const texts = [...told, ...(next?.isOpen === false ? [next] : [])].map(({ text }) => text)
   const words = texts.join('，')
-  const figures = texts.flatMap(figuresIn)
-  if (told.some(({ isOpen }) => isOpen) || figures.some(({ kind }) => kind === 'change')) return 0
+  if (told.some(({ isOpen }) => isOpen) || texts.flatMap(figuresIn).some(({ kind }) => kind === 'change')) return 0
   const several = new RegExp(`^个?${per}(?!半)`)
   const count = findNumbers(words).find(({ value, end }) => value !== 1 && several.test(words.slice(end)))?.value
-  // 一头1200，一头1350
-  const isRepeated = figures.filter((one) => one.per === per).length > 1
-  if (rate.test(per!) && (isRepeated || !count)) return 0
+  if (!count) return rate.test(per!) ? 0 : 1
   // 缝了180件衣服，一件2块5
-  return !count || isRepeated ? 1 : bought.test(words) ? count : 0
+  return bought.test(words) ? count : 0
 }

@@ -25,8 +25,7 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
     const next = told[index + 1]
     const about = next && !next.clause.isOpen && !next.amounts.length ? [...lead, next.clause] : lead
     daysAgo = daysAgoIn(text) ?? daysAgo
-    const goesOn = before.length > 0 && clause.people.every(isOther)
-    isTheirs = (isTheirs && goesOn) || isOthersAffair(clause, amounts.at(-1))
+    isTheirs = (isTheirs && clause.people.every(isOther)) || isOthersAffair(clause, amounts.at(-1))
     for (const { figure, words, told, isSure } of isTheirs ? [] : amounts.slice(0, sumsOfRecord - sums.length)) {
       const known = sums.filter((one) => one.sentence === sentence).map(({ sum }) => sum)
       const last = known.at(-1)

@@ -10,8 +10,8 @@ export function findMeals(text: string, people: People): Card[] {
   const cards = new Map<string, Card>()
   for (const clause of clausesOf(text.replaceAll(nextMeal, '，'), people, namesFood)) {
     const told = [clause.text, ...clause.lead.split('，').reverse()]
-    const meal = told.values().filter((text) => !text.includes('没')).map(mealIn).find((found) => found)
-    const isTheirs = clause.subject?.circle === 'stranger' || /给[^，]{1,4}做/.test([clause.lead, clause.text].join('，'))
+    const meal = told.values().map(mealIn).find((found) => found)
+    const isTheirs = clause.subject?.circle === 'stranger' || /给[^，]{1,4}做/.test(clause.lead)
     const foods = meal && !isTheirs && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
     if (!meal || !foods.length) continue
     const { key, type: item_type } = meal
@@ -38,9 +38,11 @@ function foodsIn({ text }: Clause) {
   // Phones know only whole numbers: no 半碗粥, 几个饺子.
   const isWhole = (start: number, end: number) =>
     isBehind ? text[end] !== '半' : !/[半几俩屉][^，\d吃]{0,2}$/.test(text.slice(0, start))
-  return found.filter(({ start, end }) => isWhole(start, end)).map(({ meaning: { name, emoji, unit: usualUnit, calories }, start, end }) => {
+  return found.flatMap(({ meaning: { name, emoji, unit: usualUnit, calories }, start, end }) => {
+    if (!isWhole(start, end)) return []
     const number = isBehind ? numbers.find((one) => one.start === end) : numbers.findLast((one) => one.end <= start)
-    const counted = number?.value && (isBehind ? unitBehind.exec(text.slice(number.end)) : unitBetween.exec(text.slice(number.end, start)))
+    const between = text.slice(number?.end, isBehind ? undefined : start)
+    const counted = number?.value && (isBehind ? unitBehind : unitBetween).exec(between)
     const num = counted ? Math.max(1, Math.round(number!.value!)) : 1
     const unit = (counted && counted[1]) || usualUnit
     return { emoji, name, num, unit, ...(unit === usualUnit && { calories: kilocalories(calories * num) }) }

@@ -31,13 +31,14 @@ export const endOfValue = (text: string, units: Unit[]) =>
 const near = 40
 
 /** What a number in a clause measures: by the words since the last one, those behind it, or what was said before. */
-export function nameOf(measure: Measure, { text, lead, people, subject, patient, child }: Clause, from: number, topic?: Value): Found | undefined {
+export function nameOf(measure: Measure, clause: Clause, from: number, topic?: Value): Found | undefined {
+  const { text, lead, people, subject, patient, child } = clause
   const own = text.slice(Math.max(from, measure.start - near), measure.start)
   const next = text.slice(measure.end)
   if (isLimit.test(next) || isLost.test(own)) return undefined
   const named = people.findLast(({ start, end }) => end <= measure.start && start >= measure.start - own.length)
   const rest = named ? own.slice(0, named.start - measure.start) + text.slice(named.end, measure.start) : own
-  const before = `${from ? '' : lead}，${text.slice(0, from)}${rest}`.slice(-near)
+  const before = `${lead}，${text.slice(0, from)}${rest}`.slice(-near)
   const goesOn = () => {
     if (!isFiller(rest) && !/[降升退涨]到$/.test(rest)) return undefined
     const known = nameBefore(measure, before) ?? (topic && fit({ [topic.unit]: topic.name }, measure))
@@ -80,10 +81,7 @@ function nameBefore(measure: Measure, told: string): Found | undefined {
 const interruption = /[后前完再没和比店趟充修]|\p{L}{2}吃|(?<!差)不|接着/u
 
 /** What is measured stays the same until something else is: 体温38度6，吃了药，下午37度2 */
-function isLevel(between: string) {
-  const now = between.lastIndexOf('，')
-  return isFiller(between) || /^[^，\d]{0,4}[到剩]$/.test(between) || (now >= 0 && isFiller(between.slice(now)))
-}
+const isLevel = (between: string) => isFiller(between.split('，').at(-1)!) || /^[^，\d]{0,4}[到剩]$/.test(between)
 
 function fit(meaning: Meaning, { amounts, bare }: Measure): Found | undefined {
   for (const [unit, name] of Object.entries(meaning) as [Unit, string][]) {

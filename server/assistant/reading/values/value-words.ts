@@ -35,7 +35,7 @@ export const valueWords: Record<Unit, Record<string, string>> = {
     跳绳: '',
     打球: '踢球 羽毛球 篮球 乒乓球 网球 足球 排球 台球',
     跳舞: '广场舞 舞蹈',
-    睡眠: '上午睡 下午睡 睡 睡了 睡觉 睡着 睡足 第一觉 第二觉 第三觉',
+    睡眠: '上午睡 下午睡 睡 第一觉 第二觉',
     午睡: '午休 午觉 小睡 眯了 打盹',
     阅读: '看书 读书 看了书 读了书 读了 书',
     讲故事: '故事 读绘本 看绘本 亲子阅读 绘本',
@@ -71,9 +71,7 @@ export const babys: ReadonlySet<string> = new Set(['喝奶', '喂奶'])
 
 /** Less is something else, up to the second number it needs no unit, and more than the third is a drive. */
 export const usual: Record<string, [from: number, to: number, most?: number]> = {
-  喝水: [0, 0, 20],
   跑步距离: [0.2, 0, 60],
-  通勤: [0, 0, 4 * 3600],
   跳绳: [61, 0],
   跑步: [60, 0, 8 * 3600],
   体重: [0.5, 99],

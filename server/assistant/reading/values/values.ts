@@ -8,7 +8,8 @@ import { plainly } from './plain-words.ts'
 import { babys, leastOfAdults } from './value-words.ts'
 
 /** Weights, runs, glasses: what was measured or counted, and how long something took. */
-export const findValues = (text: string, people: People) => addUp(clausesOf(plainly(text), people, namesValue).flatMap(followValues(people)))
+export const findValues = (text: string, people: People) =>
+  addUp(clausesOf(plainly(text), people, namesValue).flatMap(followValues(people)))
 
 /** One value of each name. */
 export function addUp(found: Counted[]): Value[] {
@@ -51,7 +52,7 @@ function followValues(people: People) {
       if (isLong && !levelUnits.has(unit)) return []
       const isBodys = levelUnits.has(unit) && unit !== '分'
       const whose = isBodys ? (since.findLast(({ circle }) => circle !== 'helper') ?? bodyOf(found, clause)) : doer
-      topic = whose === 'nobody' ? undefined : { name, unit, amount }
+      topic = { name, unit, amount }
       const called = whose === 'nobody' ? undefined : people.calledBy(whose, babys.has(name))
       return called === undefined ? [] : { name: called + name, unit, amount, isTotal: measure.kind === 'total' }
     })
