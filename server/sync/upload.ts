@@ -1,3 +1,4 @@
+import { toUtf8 } from '#protocol/bytes.ts'
 import type { SyncBatch } from '#protocol/names.ts'
 import { syncTables } from '#protocol/synced-tables.ts'
 import { isLong, prepareReading } from '../assistant/record-findings.ts'
@@ -20,7 +21,7 @@ export async function upload(call: Call) {
   const { server, userId, device, params } = call
   const { data = '[]' } = params
   server.tries.countTexts(userId, data.length)
-  const sent = await readLong(userId, 'readSentRows', data)
+  const sent = await readLong(userId, 'readSentRows', toUtf8(data))
   refuseUnless(sent, '无法识别的数据')
   refuseUnless(sent.length <= rowsAtOnce, '一次上传的内容过多')
   const answers: Record<string, Version[]> = {}
