@@ -9,7 +9,8 @@
  * 5. Money counts where it reaches or leaves the household (money/ours.ts, money/direction.ts). The price of
  *    one counts as often as it was bought (money/prices.ts), and parts and their total once (money/totals.ts).
  * 6. A number measures what the nearest name that fits its unit says (values/names.ts), of whoever has it or is treated.
- * 7. Lists of words hold what things are called; a new sentence needs a rule or such a name, never its own words.
+ * 7. Lists of words, with blanks between them, hold what things are called; a new sentence needs a rule or such a name,
+ *    never its own words.
  */
 
 import { readablePart } from '../record-text.ts'

@@ -22,8 +22,8 @@ export class Reckoning {
     this.figures = figuresIn(words)
     this.measures = measuresIn(words)
     this.clocks = clocksIn(words)
-    this.isShared = /[每各半双]|一[人家位]|来回|往返|aa/i.test(words)
-    this.isPriced = this.isShared || /[*×x]|单价|一[^\d共起下直定样些]/.test(words)
+    this.isShared = /[每各半双]|一人|来回|aa/i.test(words)
+    this.isPriced = this.isShared || /[*×x]|一[^\d共起下直定样些]/.test(words)
   }
 
   /** In yuan, with the place of its first figure, if it can be, behind `from`. */
@@ -34,20 +34,18 @@ export class Reckoning {
     const isSum = this.isPriced || !/[*×x]/.test(told)
     const reckoned = isSum && this.reckon(told, this.count, (amount) => sumsOf(amount).length)
     if (!reckoned) return undefined
-    const places = [sumsOf(reckoned.first), holding(reckoned.first)].find(({ length }) => length)!
+    const places = holding(reckoned.first)
     return { amount: reckoned.amount, at: (places.find(({ start }) => start >= from) ?? places[0]!).start }
   }
 
-  /** In whichever unit it was told, if it is usual. The quoted words come first. */
-  value(told: string, unit: Unit, { quote, isUsual }: { quote: string; isUsual: (amount: number) => boolean }) {
+  /** In whichever unit it was told, if it is usual. */
+  value(told: string, unit: Unit, isUsual: (amount: number) => boolean) {
     const [from, to] = unit === 's' ? clocksIn(told) : []
     if (from && to) return this.span(from, to)
-    const amountsIn = (measures: Measure[]) => measures.flatMap((one) => amountsOf(one, unit, [unit === 's' ? 60 : 1]))
-    const all = amountsIn(this.measures)
-    const known = [...amountsIn(measuresIn(quote)), ...all]
+    const all = this.measures.flatMap((one) => amountsOf(one, unit, [unit === 's' ? 60 : 1]))
     const measured = (figure: string) => {
       const meant = measuresIn(figure).flatMap((one) => amountsOf(one, unit, scalesOf(unit)))
-      return known.find((one) => meant.some((other) => Math.abs(one - other) < 0.001))
+      return all.find((one) => meant.some((other) => Math.abs(one - other) < 0.001))
     }
     return this.reckon(told, measured, (amount) => all.filter((one) => one === amount).length, isUsual)?.amount
   }
@@ -117,15 +115,9 @@ const figuresIn = (text: string): Figure[] =>
     return { values: [yuan ?? value, value], isCount: yuan === undefined && /^[^/]/.test(after) && countsSomething(after), start }
   })
 
-/** 155/92 are two; runners write 10k and 52分18, and students 一个半. */
+/** 155/92 are two, and runners write 10k. */
 const measuresIn = (text: string) =>
-  findMeasures(
-    text
-      .replaceAll(/(?<=\d)\s*[/／]\s*(?=\d)|\n/g, '，')
-      .replaceAll(/(?<=\d)k(?![a-z步])/gi, '公里')
-      .replaceAll(/(?<=\d分\d{1,2})(?![\d秒])/g, '秒')
-      .replaceAll(/(?<=[一两二三四五六七八九]个半)(?![小钟月年天])/g, '小时'),
-  )
+  findMeasures(text.replaceAll(/(?<=\d)\s*[/／]\s*(?=\d)|\n/g, '，').replaceAll(/(?<=\d)k(?![a-z步])/gi, '公里'))
 
 /** A number without a unit may be told in any of these scales. */
 const amountsOf = ({ amounts, bare }: Measure, unit: Unit, scales: number[]) =>

@@ -65,7 +65,7 @@ function openIn({ words, people }: Words) {
   return (quote: string) => open.some(({ text }) => text.includes(quote.split(clauseEnd)[0]!))
 }
 
-const partly = /其中|，里面|其余|包括|包含|剩下(?:的|都|全)/
+const partly = /其中|，里面|其余|包括/
 
 /** Some tell parts and their total: 早餐10元，午餐25元，一共35元, or 超市132元，其中牛奶29元 */
 function countOnce(sums: Believed<Sum>[], words: string) {
@@ -154,7 +154,7 @@ function valueIn({ clause: quote, who, name, amount: told }: ToldValue, { people
   if (!unit || whose === undefined || isOpen(quote) || (levelUnits.has(unit) && isDifference(quote, told))) return undefined
   const [least, , most = Infinity] = usual[name] ?? [0, 0]
   const isUsual = (amount: number) => amount > 0 && amount >= least && amount <= most
-  const amount = reckoning.value(told, unit, { quote, isUsual })
+  const amount = reckoning.value(told, unit, isUsual)
   if (!amount) return undefined
   const found: Value = { name: whose + name, unit, amount }
   return { told: { clause: quote, who: whom, name, amount: told }, found }
