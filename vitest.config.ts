@@ -21,6 +21,8 @@ export default mergeConfig(appConfig, defineConfig({
           include: ['**/*.test.ts'],
           exclude: [browserTests, ...otherFolders],
           setupFiles: 'tests/support/patience.ts',
+          // With a single worker they would come last, and the browser wait for the app to be built.
+          maxWorkers: Math.max(2, cores - 1),
           // Its controls import their styles, which Node.js can't read.
           server: { deps: { inline: ['vant'] } },
         },
