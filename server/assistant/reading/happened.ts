@@ -34,7 +34,8 @@ const refused = saysAny(
 const accepted = new RegExp(`^.{0,5}(?:${deal}[好完成]?|拿下|没忍住|下单|入手|到[账手])了$`)
 /** Even what was bought came back, or isn't paid yet; 烧退了 gives nothing back. */
 const undone = saysAny(
-  '^[^\\d烧热]{0,8}(?:[退还转]给?我|[退还]回来|退货?|退款)了$ [退还]回去 免了$ 没有?我 再[付给]$ ^(?:下个?[周月]|下次|[明后]天|改天|回头).{0,4}[发付还买给订到打转]',
+  '^[^\\d烧热]{0,8}(?:[退还转]给?我|[退还]回来|退货?|退款)了$ [退还]回去 免了$ 没有?我 再[付给]$ ' +
+    '^(?:下个?[周月]|下次|[明后]天|改天|回头).{0,4}[发付还买给订到打转]',
 )
 
 interface Statement {
