@@ -69,4 +69,4 @@ export function flowOf(own: Told[], about: Clause[], { subject }: Clause): Flow 
   )
 }
 
-const flowOfThings = ({ text }: Told) => (namesGoods(text) ? 'out' : lastEarnings(text) && 'in')
+const flowOfThings = ({ text }: Told) => (namesGoods(text) || text.includes('费') ? 'out' : lastEarnings(text) && 'in')
