@@ -49,7 +49,8 @@ const preload = (href: string): HtmlTagDescriptor => ({
   injectTo: 'head',
 })
 
-const checks = { pluginTimings: false }
+/** What is loaded later may well lie in a file that is there already. */
+const checks = { pluginTimings: false, ineffectiveDynamicImport: false }
 
 export default defineConfig({
   // All components have a `setup`.
@@ -68,16 +69,23 @@ export default defineConfig({
     rolldownOptions: {
       checks,
       // Hundreds of files import these, by names that stay: a change there would else rename them all.
-      experimental: { chunkImportMap: { include: ['first', 'start', 'home'] } },
+      experimental: { chunkImportMap: { include: ['first', 'start', 'home', 'later', 'tabs'] } },
       input: { app: 'index.html', 'service-worker': 'app/service-worker.ts' },
       output: {
         entryFileNames: ({ name }) => (name === 'service-worker' ? '[name].js' : 'code/[name]-[hash].js'),
         codeSplitting: {
-          // A few files that arrive together, in place of a hundred.
+          // A few files that arrive together, in place of hundreds: each costs a slow phone some milliseconds, while
+          // somebody writes. What several groups need lies in the first of them, so they stand in the order of their use.
           groups: [
-            { name: 'first', test: /database-thread|preload-helper/, priority: 3 },
-            { name: 'start', test: /app\/shell\/main\.ts/, priority: 2 },
-            { name: 'home', test: /home\/(home-page|HomePage|big-event-page|BigEventView)/, priority: 1 },
+            { name: 'first', test: /database-thread|preload-helper/ },
+            { name: 'start', test: /app\/shell\/main\.ts/ },
+            { name: 'home', test: /home\/(home-page|HomePage|big-event-page|BigEventView)/ },
+            { name: 'collections', test: /data\/collections/ },
+            { name: 'entrance', test: /login\/(routes|video-introduction|VideoIntroduction)/ },
+            { name: 'later', test: /begin-later|publish\/additions|LiveBackgroundView|BackTodayButton|HomeCalendar/ },
+            { name: 'forms', test: /forms\/FormView/ },
+            { name: 'tabs', test: /post-home-page|PostHomeView|home\/notes-page|DuskLeafNotesView|profile-page|ProfileScreen/ },
+            { name: 'topics', test: /diary\/DiaryView|(gallery|bookkeeping|tag-statistics|countdown|item-stories|life)\/index/ },
           ],
         },
       },

@@ -1,4 +1,3 @@
-import { debugLog } from '#app/base/log.ts'
 import { isLogin } from '#app/base/login.ts'
 import { temporalReady } from '#app/base/temporal.ts'
 import { openLock } from '#app/features/lock/open-lock.ts'
@@ -30,20 +29,13 @@ const beginnings = import.meta.glob<Begin>(['../services/*/start.ts', '../featur
   import: 'start',
 })
 
-/** What would take the network and the processor from the first page: it is loaded when that is there. */
-const laterBeginnings = import.meta.glob<Begin>(['../services/*/start-later.ts', '../features/*/start-later.ts'], {
-  import: 'start',
-})
-
 const startWorker = () => new Worker(new URL('./compute-worker.ts', import.meta.url), { type: 'module' })
 
 /** Whoever isn't logged in has not yet agreed to it. */
 const greetServer = () => isLogin() && serverContact.request()
 
-const beginLater = (load: () => Promise<Begin>) => () =>
-  load()
-    .then((begin) => begin())
-    .catch((error) => debugLog('Not everything could begin', { error, tag: 'start' }))
+/** What would take the network and the processor from the first page is loaded when that is there. */
+const beginLater = () => import('./begin-later.ts').then(({ beginLater }) => beginLater())
 
 export const stepsAfterwards: Begin[] = []
 
@@ -62,6 +54,6 @@ export const steps: Begin[] = [
   requireMainCalendar,
   openRecordServices,
   () => openSync((start) => stepsAfterwards.push(start)),
-  () => stepsAfterwards.push(greetServer, drawArrow, ...Object.values(laterBeginnings).map(beginLater)),
+  () => stepsAfterwards.push(greetServer, drawArrow, beginLater),
   () => setNotices(pageNotices),
 ]
