@@ -9,7 +9,10 @@ import { saveAll } from '#app/store/row.ts'
 const portion = 500
 const lists = ['购物清单', '家里的事', '出门准备']
 
-/** Writes synced tasks into the logged-in user's calendar; some are due within the year, some lie in his day. */
+/**
+ * Writes synced tasks into the logged-in user's calendar. Some lie in his day, and seven are due on each day from today on:
+ * however many there are, each view fills a screen.
+ */
 export async function fillTasks(count: number) {
   await temporalReady
   await openDatabase(() => {})
@@ -27,7 +30,7 @@ export async function fillTasks(count: number) {
       tags: [lists[index % lists.length]!],
       status: index % 2,
       myToDay: index % 3 === 0,
-      deadTime: index % 2 ? add(now(), { days: index % 365 }) : undefined,
+      deadTime: index % 2 ? add(now(), { days: Math.floor(index / 14) }) : undefined,
     })
   for (let first = 0; first < count; first += portion) {
     const length = Math.min(portion, count - first)
