@@ -1,7 +1,7 @@
 import { withDurations } from '../clocks.ts'
 import { namesValue } from './names.ts'
 
-const number = '[\\d.半一二两三四五六七八九十百]+'
+const number = '[\\d.半一二两三四五六七八九十百]{1,9}'
 const time = `${number}个?半?多?(?:小时|钟头|分钟|刻钟)`
 
 /** Ways to say the same, and what they are read as. */
