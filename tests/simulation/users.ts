@@ -49,7 +49,7 @@ interface Surroundings {
 
 /** Everything that happens to a family in an hour or two; what comes next is chance. */
 export class Users {
-  readonly ticks: Ticks = { made: new Set(), takenBack: new Set() }
+  readonly ticks: Ticks = { made: new Map(), takenBack: new Set() }
   private world: World
   private network: Network
   private phones: Phone[]
@@ -220,16 +220,22 @@ export class Users {
     if (table === 'DbMenstruation') void phone.use((page) => page.changePhotos(uuid, photo))
   }
 
-  /** Whether it counts when the phone dies meanwhile, nobody knows. */
+  /**
+   * Whether it counts when the phone dies meanwhile, nobody knows. Nor does a phone know, before it is answered, whether the
+   * server has had its tick: it may send it once more after somebody else has taken it back.
+   */
   private async tick(phone: Phone) {
     const { world, family } = this
     const { made, takenBack } = this.ticks
     const isTicked = !made.size || world.chance(0.5)
-    const item = isTicked ? `tick ${++this.words}` : world.pick([...made])
+    const item = isTicked ? `tick ${++this.words}` : world.pick([...made.keys()])
+    const maker = made.get(item) ?? phone
     made.delete(item)
     const isDone = await phone.use((page) => page.tick(family.calendar.uuid, item, isTicked))
-    if (isDone === isTicked) made.add(item)
-    else if (isDone) takenBack.add(item)
+    if (isDone === isTicked) made.set(item, maker)
+    if (!isDone || isTicked) return
+    const isAnswered = maker === phone || (await maker.use((page) => page.isTickAnswered(family.calendar.uuid, item)))
+    if (isAnswered) takenBack.add(item)
   }
 
   /** Whoever has had enough of secrets keeps those that he has. */

@@ -5,6 +5,7 @@ import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { EventLogout } from '#app/data/app-events/event-logout.ts'
 import { eventBus } from '#app/base/events.ts'
 import type { JsonMap } from '#app/base/json.ts'
+import { lastAgreed } from '#app/data/record/join-versions.ts'
 import type { StorageMode } from '#app/data/record/storage-mode.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
@@ -189,6 +190,12 @@ const page = {
 
   ticksIn,
 
+  /** Whether this phone knows that the server has had it. */
+  async isTickAnswered(calendarUuid: number, item: string) {
+    const lists = await listsIn(calendarUuid)
+    return tickedIn(lists.map(lastAgreed)).includes(item)
+  },
+
   show: async (table: string) => (await rowsOf(table).where().find()).map(read),
 }
 
@@ -200,10 +207,14 @@ async function rewrite(record: DbMenstruation, typing: number, change: (say: str
   await record.editorSave()
 }
 
-async function ticksIn(uuid: number) {
-  const records = await formRecordsOfDays({ uuid }, day, day, [ticked]).sort('updatedAt', 'uuid').find()
-  return (chosenIn(records.map(({ data }) => data), ticked) ?? []) as string[]
+async function ticksIn(calendarUuid: number) {
+  return tickedIn(await listsIn(calendarUuid))
 }
+
+/** Several people may have begun the day's list apart. */
+const listsIn = (uuid: number) => formRecordsOfDays({ uuid }, day, day, [ticked]).sort('updatedAt', 'uuid').find()
+
+const tickedIn = (lists: DbMenstruation[]) => (chosenIn(lists.map(({ data }) => data), ticked) ?? []) as string[]
 
 async function keepFile(calendar: DbAppsCalendar, name: string) {
   const info = new DbFileInfo('record', inCalendar(calendar))
