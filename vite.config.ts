@@ -69,7 +69,7 @@ export default defineConfig({
     rolldownOptions: {
       checks,
       // Hundreds of files import these, by names that stay: a change there would else rename them all.
-      experimental: { chunkImportMap: { include: ['first', 'start', 'home', 'later', 'tabs'] } },
+      experimental: { chunkImportMap: { include: ['first', 'start', 'home', 'later', 'shared', 'common'] } },
       input: { app: 'index.html', 'service-worker': 'app/service-worker.ts' },
       output: {
         entryFileNames: ({ name }) => (name === 'service-worker' ? '[name].js' : 'code/[name]-[hash].js'),
@@ -83,6 +83,9 @@ export default defineConfig({
             { name: 'collections', test: /data\/collections/ },
             { name: 'entrance', test: /login\/(routes|video-introduction|VideoIntroduction)/ },
             { name: 'later', test: /begin-later|publish\/additions|LiveBackgroundView|BackTodayButton|HomeCalendar/ },
+            // What most pages share, and what many do: one that is opened at once needn't wait for the others' code.
+            { name: 'shared', minShareCount: 20 },
+            { name: 'common', minShareCount: 8 },
             { name: 'forms', test: /forms\/FormView/ },
             { name: 'tabs', test: /post-home-page|PostHomeView|home\/notes-page|DuskLeafNotesView|profile-page|ProfileScreen/ },
             { name: 'topics', test: /diary\/DiaryView|(gallery|bookkeeping|tag-statistics|countdown|item-stories|life)\/index/ },
