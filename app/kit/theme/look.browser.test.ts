@@ -28,7 +28,7 @@ test.each(['light', 'dark'] as const)('secondary and pink texts are read with ea
   await open('pickers/OverlayMenu', theme)
   const lowest = await page.evaluate(lowestContrast, {
     texts: ['--text-secondary', '--primary-text'],
-    grounds: ['--background', '--on-tertiary', '--grey-6', '--menu-background'],
+    grounds: ['--background', '--card', '--grey-6', '--menu-background'],
   })
   expect(lowest).toBeGreaterThan(4.5)
 })

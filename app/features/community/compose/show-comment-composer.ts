@@ -12,6 +12,6 @@ export async function showCommentComposer(detail: PostDetailController) {
     prevController: detail,
     props: { controller },
     showHandbar: false,
-    backgroundColor: 'var(--on-tertiary)',
+    backgroundColor: 'var(--card)',
   })
 }

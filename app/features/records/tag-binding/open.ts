@@ -14,7 +14,7 @@ const bindTagSheet = definePage({
 
 /** Lets the user choose the tag or code that leads to the record from now on. */
 export async function openTagBinding(record: DbMenstruation, prevController: BaseController) {
-  const options = { prevController, argv: record, backgroundColor: 'var(--on-tertiary)' }
+  const options = { prevController, argv: record, backgroundColor: 'var(--card)' }
   const tagId = await showPlatformModalBottomSheet(bindTagSheet, options)
   if (!tagId) return
   if (await saveEdit(record, () => record.bindTag(tagId), () => record.save())) showToast('标签绑定成功！')
