@@ -53,8 +53,8 @@ export class StorageController extends BaseController {
   async choose(mode: StorageMode) {
     const { currentCalendar: calendar } = this
     const owner = { calendarUuid: calendar.uuid, userId: getUserId() }
-    if (staysHere(mode) && !(await tryToStore(() => holdEntries({ ...owner, storageMode: mode })))) return
-    await saveChange(calendar, () => {
+    if (staysHere(mode) && !(await tryToStore(() => holdEntries({ ...owner, storageMode: mode })))) return false
+    return saveChange(calendar, () => {
       calendar.setStorageModel(mode)
       void knowMode(calendar)
     })
