@@ -36,6 +36,7 @@ import { countPrivateEntries } from '#app/data/record/private-entries.ts'
 import { paths } from '#protocol/names.ts'
 import { bytesASecond, waveHeader } from '#protocol/wave.ts'
 import { runWithServer } from '#app/link/testing/run-with-server.ts'
+import { wordLists } from '#server/assistant/word-lists.ts'
 import { openRecordServices } from './open-record-services.ts'
 import { SyncData } from './move-all-to-cloud.ts'
 import { writeText } from './write-text.ts'
@@ -44,6 +45,9 @@ const phone = '13800000001'
 let server: Awaited<ReturnType<typeof runWithServer>>
 let other: Awaited<ReturnType<typeof server.phone>>['client']
 let calendar: DbAppsCalendar
+
+/** The server takes it over when it starts. */
+const answer = vi.spyOn(wordLists, 'answer')
 
 beforeAll(async () => {
   server = await runWithServer()
@@ -213,15 +217,21 @@ test('an answer that a broken link has swallowed comes with the next download', 
 })
 
 test('the begun answer stays when a version without it comes from the server', async () => {
+  const rest = Promise.withResolvers<void>()
+  answer.mockImplementationOnce(async function* () {
+    yield '奶奶一定'
+    await rest.promise
+    yield '很开心'
+  })
   const record = await publish('今天和奶奶去公园')
-  await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
+  await vi.waitFor(() => expect(record.analyzeResults?.context).toBe('奶奶一定'))
   const [row] = await atServer(record)
   const { GptAnalyzeResults: begun, ...others } = toMap(row!.attribute)!
   const attribute = JSON.stringify({ ...others, GptAnalyzeResults: { ...toMap(begun), Mood: ['开心'] } })
   await other.upload({ DbMenstruation: [{ ...row, attribute, updated_at: now() }] })
   await downloadChanges()
-  const both = { isProgress: true, mood: ['开心'], context: expect.stringMatching(/^（测试/) }
-  await vi.waitFor(() => expect(record.analyzeResults).toMatchObject(both), { interval: 5 })
+  await vi.waitFor(() => expect(record.analyzeResults).toMatchObject({ isProgress: true, mood: ['开心'], context: '奶奶一定' }))
+  rest.resolve()
   await vi.waitFor(async () => {
     await downloadChanges()
     expect(record.isRequesting).toBe(false)
