@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
 import { openHome, press } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
+import { atRest } from '#tests/support/at-rest.ts'
 import { startSystem } from '#tests/support/system.ts'
 
 const buffer = await readFile('app/platform/testing/beach.jpg')
@@ -96,6 +97,7 @@ test('one writes at the first sight of the page; what is sent before the rest of
   await page.reload()
   await field(phone).click()
   await page.keyboard.type('小满会笑了')
+  await atRest(page)
   await page.reload()
   await field(phone).click()
   await page.keyboard.press('End')
