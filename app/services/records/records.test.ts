@@ -230,7 +230,8 @@ test('the begun answer stays when a version without it comes from the server', a
   const attribute = JSON.stringify({ ...others, GptAnalyzeResults: { ...toMap(begun), Mood: ['开心'] } })
   await other.upload({ DbMenstruation: [{ ...row, attribute, updated_at: now() }] })
   await downloadChanges()
-  await vi.waitFor(() => expect(record.analyzeResults).toMatchObject({ isProgress: true, mood: ['开心'], context: '奶奶一定' }))
+  await vi.waitFor(() => expect(record.analyzeResults?.mood).toEqual(['开心']))
+  expect(record.analyzeResults).toMatchObject({ isProgress: true, context: '奶奶一定' })
   rest.resolve()
   await vi.waitFor(async () => {
     await downloadChanges()
