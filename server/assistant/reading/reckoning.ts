@@ -19,7 +19,7 @@ export class Reckoning {
   private readonly isPriced: boolean
 
   constructor(words: string) {
-    this.figures = figuresIn(words)
+    this.figures = numbersIn(words)
     this.measures = measuresIn(words)
     this.clocks = clocksIn(words)
     this.isShared = /[每各半双]|一人|来回|aa/i.test(words)
@@ -78,7 +78,7 @@ export class Reckoning {
   }
 
   private count = (factor: string) =>
-    figuresIn(factor)
+    numbersIn(factor)
       .flatMap(({ values }) => values)
       .find((one) => this.figures.some(({ values }) => values.includes(one)) || (this.isShared && [2, 3, 4, 5, 6].includes(one)))
 
@@ -108,7 +108,7 @@ interface Figure {
   start: number
 }
 
-const figuresIn = (text: string): Figure[] =>
+const numbersIn = (text: string): Figure[] =>
   findNumbers(text).map(({ value = Number.NaN, start, end }) => {
     const after = text.slice(end, end + 20)
     const yuan = inYuan(value, after)?.value
