@@ -121,6 +121,7 @@ async function sendSome(phone: Phone) {
   const [times, frames, touched]: number[][] = [[], [], []]
   for (const text of said) {
     await phone.page.getByRole('textbox').fill(text)
+    await phone.page.getByRole('button', { name: '发送' }).waitFor()
     times!.push(await phone.page.evaluate(timeToCard, text))
     const card = phone.page.getByRole('article').filter({ hasText: text })
     await card.getByText('测试').waitFor()
