@@ -63,8 +63,10 @@ export class CountdownDetailController extends BaseController<CountdownDaysArgum
     }
   }
 
+  /** The card in front stays there while it exists. */
   private show(events: readonly DbCalendarEvent[]) {
-    this.currentIndex = Math.min(this.currentIndex, events.length - 1)
+    const index = events.indexOf(this.events[this.currentIndex]!)
+    this.currentIndex = index < 0 ? Math.min(this.currentIndex, events.length - 1) : index
     this.events = events
   }
 }
