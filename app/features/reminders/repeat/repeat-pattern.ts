@@ -53,10 +53,16 @@ export function patternOf(rule: RepeatAttribute, aim: WallTime | Day): RepeatPat
 
 const or = (list: readonly number[], otherwise: number[]) => (list.length ? [...list] : otherwise)
 
+/** Where a weekday or a workday is asked for, nobody can mean the weekend. */
+export function maySkipWeekends({ customUnit, monthMode, yearMode }: RepeatPattern) {
+  if (customUnit === RepeatUnit.month) return monthMode === MonthMode.byDate
+  return customUnit !== RepeatUnit.year || yearMode === YearMode.byDate
+}
+
 /** Writes what belongs to the pattern's unit and mode; the rest of the rule stays. */
 export function writePattern(rule: RepeatAttribute, pattern: RepeatPattern) {
   const { customUnit: unit, interval: value, skipHolidays, skipWeekends } = pattern
-  const skips = { skipStatutoryHolidays: skipHolidays, skipWorkDay: skipWeekends }
+  const skips = { skipStatutoryHolidays: skipHolidays, skipWorkDay: skipWeekends && maySkipWeekends(pattern) }
   Object.assign(rule, { unit, value, ...skips, ...ownFields(pattern) })
   rule.value = rule.interval
   return rule

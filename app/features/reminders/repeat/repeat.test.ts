@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
+import { MonthMode, RepeatAttribute } from '#app/data/events/repeat/repeat-attribute.ts'
+import { RepeatUnit } from '#app/data/events/repeat/repeat-unit.ts'
 import { RemindRepeatDialogController } from './remind-repeat-dialog-controller.ts'
 import type { RepeatPattern } from './repeat-pattern.ts'
 
@@ -35,4 +36,10 @@ test.each<[Partial<RepeatPattern>, Partial<RepeatAttribute>]>([
   const rule = controller.usePattern({ ...controller.pattern, ...change })
   expect(rule).toMatchObject(expected)
   expect(open(RepeatAttribute.fromJson(rule.toJson())).controller.pattern).toMatchObject(change)
+})
+
+test('a Sunday that is asked for comes, though weekends were left out before', () => {
+  const { controller } = open({ unit: 'day', skipWorkDay: true })
+  const sundays = { customUnit: RepeatUnit.month, monthMode: MonthMode.byWeekday, weekOfMonth: 1, weekdayOfMonth: 7 }
+  expect(controller.usePattern({ ...controller.pattern, ...sundays }).skipWorkDay).toBe(false)
 })
