@@ -53,9 +53,10 @@ export class CalendarTaskController extends BaseController<string | undefined> {
   }
 
   async initSelectTag() {
-    const named = tagsOfType(this.currentCalendar.uuid, DbTagType.task).find(({ name }) => name === this.argv)
+    const lists = tagsOfType(this.currentCalendar.uuid, DbTagType.task)
+    const listNamed = (wanted?: string) => lists.find(({ name }) => name === wanted)
     const own = systemLists.find((name) => name === this.argv) ?? '全部'
-    this.resetSelectTag(named ?? (await loadSystemTag(this.currentCalendar, own)))
+    this.resetSelectTag(listNamed(this.argv) ?? listNamed(own) ?? (await loadSystemTag(this.currentCalendar, own)))
   }
 
   async toggleSystemTag(name: SystemList) {
