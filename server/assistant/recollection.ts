@@ -17,7 +17,7 @@ const manyRecords = 50
 /** Words that ask, and say nothing of what is asked for. */
 const asking = new Set(
   (
-    '什么 什么时候 多少 几次 一次 怎么 怎样 为什么 哪里 哪儿 哪些 哪天 最近 上次 上周 这周 之前 以前 ' +
+    '什么时候 多少 几次 一次 怎样 哪儿 哪些 哪天 上次 上周 这周 ' +
     '我有 我想 一想 都在 关于 关注 话题 主要 提到 写过 做过 记录 记录过 告诉 叶叶 你好'
   ).split(' '),
 )

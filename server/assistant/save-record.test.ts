@@ -232,7 +232,7 @@ test.each([
 test('a record is found by its numbers until its words say others; tags and documents of its writer stay', async () => {
   const document = { key: '文档', card_type: 'image_scan', document: '**正常**' }
   const documents = [{ text: '', shared_value_map: {}, card: { shared_value: [document] } }]
-  const first = record('体重65.5公斤，跑步40分钟，去了公园，带了两片面包', { keywords: ['家'], attribute: JSON.stringify({ sharedQuantity: documents }) })
+  const first = record('体重65.5公斤，跑步40分钟，晚上终于去了公园，带了两片面包', { keywords: ['家'], attribute: JSON.stringify({ sharedQuantity: documents }) })
   const sent = await upload(first)
   expect(sent).toMatchObject({ keywords: ['家', '体重', '跑步'], index_words: ['体重', '跑步', '公园', '面包'] })
   expect((await download('DbTags')).map(({ name, tag_support }) => [name, tag_support])).toEqual([['体重', ['num']]])
