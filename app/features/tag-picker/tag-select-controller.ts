@@ -109,8 +109,8 @@ export class TagSelectController extends BaseController {
 
   private hear(text: string) {
     this.cancelSearch()
-    if (text) this.cancelSearch = clock.after(pause, () => this.search(text))
-    else this.displayed = this.atHand
+    if (text && !this.choice.isFixed) this.cancelSearch = clock.after(pause, () => this.search(text))
+    else this.displayed = this.atHand.filter(({ name }) => name.includes(text))
   }
 
   /** What was picked from elsewhere, or is new, stays in sight. */

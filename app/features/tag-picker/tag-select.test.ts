@@ -49,6 +49,15 @@ test('what is typed finds tags of the calendar; what is not there can be made, a
   picker.close()
 })
 
+test('where only what is offered can be picked, a search stays among that', async () => {
+  await DbTags.of({ uuid: 1, name: '写字', calendarUuid: 7 }).save()
+  const picker = open({ offered: ['细节扩写', '格式优化'], isFixed: true })
+  picker.text = '写'
+  await clock.advance(300)
+  await vi.waitFor(() => expect(namesOf(picker.displayed)).toEqual(['细节扩写']))
+  picker.close()
+})
+
 test('a tag that can not be stored leaves the picker open with what was typed', async () => {
   const picker = open({ isSingle: true })
   picker.text = '外婆家'
