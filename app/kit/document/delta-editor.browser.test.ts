@@ -101,5 +101,6 @@ test('what is copied comes back with formats and embeds; text from elsewhere kee
 
   await module.write([{ insert: '\n' }], { start: 0, end: 0 })
   await module.paste('一\n\n二')
-  expect((await module.read()).document).toEqual([{ insert: '一\n\n二\n' }])
+  await module.paste('三\n四', '<p>三<br>四</p>')
+  expect((await module.read()).document).toEqual([{ insert: '一\n\n二三\n四\n' }])
 })

@@ -33,6 +33,12 @@ function takeLines(view: EditorView, event: InputEvent) {
   view.pasteText(event.data)
 }
 
+/** Of what stands on other pages the words are taken as plain text: read from its HTML, their lines would run together. */
+function takeWords(view: EditorView, { clipboardData }: ClipboardEvent) {
+  const [text, html] = ['text/plain', 'text/html'].map((type) => clipboardData?.getData(type))
+  return !!text && !!html && !html.includes('data-pm-slice') && view.pasteText(text)
+}
+
 /** Browsers show what is selected only until another field is written in. */
 export const markSelection = ({ doc, selection: { from, to } }: EditorState) =>
   DecorationSet.create(doc, [Decoration.inline(from, to, { class: 'selected' })])
@@ -42,6 +48,7 @@ const markAnew = (view: EditorView) => view.setProps({})
 /** How the page takes what the browser's own ways would spoil. */
 export const input: EditorProps = {
   handleDOMEvents: { compositionstart: clearForWords, beforeinput: takeLines, mousedown: tick, focus: markAnew, blur: markAnew },
+  handlePaste: takeWords,
   /** Plain text has a line for each line, also for empty ones and behind its last break. */
   clipboardTextParser: (text) => new Slice(toPage(new Delta().insert(`${text.replace(/\r\n?/g, '\n')}\n`)).content, 1, 1),
   clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, '\n'),

@@ -31,8 +31,9 @@ export function undoAll() {
 }
 
 /** Text that another app has copied. */
-export function paste(text: string) {
+export function paste(text: string, html = '') {
   const clipboardData = new DataTransfer()
+  if (html) clipboardData.setData('text/html', html)
   clipboardData.setData('text/plain', text)
   document.querySelector('.lines')!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
 }
