@@ -80,17 +80,20 @@ test('with its call the assistant sends the conversation, the same one each time
   socket.close()
 })
 
-test('a child is named in full where she suggests questions, and found in whichever calendar one asks for it', async () => {
+test('a child is known by name: where she suggests questions, and in whichever calendar one asks for it', async () => {
   const phone = await server.phone('13800000012')
   const { client } = phone
-  const child = { uuid: 77, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"小雨点"}}' }
+  const child = { uuid: 77, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"团团"}}' }
   const { calendar } = await client.call('/calendar/create', { calendar: JSON.stringify(child), apps_user: '{}' })
-  await client.upload({ DbMenstruation: [record(calendar, '小雨点会走路了', { calendar_id: calendar.id })] })
+  const childs = (say: string) => record(calendar, say, { calendar_id: calendar.id })
+  await client.upload({ DbMenstruation: [childs('团团长牙了'), childs('体重8公斤'), record(phone.calendar, '我的体重65公斤')] })
   const socket = await client.connect()
   const { data } = await socket.ask('QaTipsRequest', {}, calendar.id)
-  expect(data.questions).toContain('我什么时候提到过「小雨点」？')
+  expect(data.questions).toContain('我什么时候提到过「团团」？')
   socket.close()
-  expect((await ask(phone, question('小雨点什么时候会走路的？'))).rows[1].context).toContain('小雨点会走路了')
+  const { context } = (await ask(phone, question('团团的体重是多少？'))).rows[1]
+  expect(context).toContain('体重8公斤')
+  expect(context).not.toContain('65公斤')
 })
 
 test('a record that is to fail is kept, named by its failure, and read at the next try', async () => {

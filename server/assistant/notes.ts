@@ -19,9 +19,10 @@ export function takeNotes(author: Author, { id, calendarId, version }: Reading, 
   const { server } = author
   const record = readRecord(version)
   const inShort = (impression: Impression) => impressionIn(record, impression, wishesOf(server, calendarId))
-  const notes = { impression: inShort(moodAndWords(record.say)), version }
+  const words = wordsFor(server, calendarId, version)
+  const notes = { impression: inShort(moodAndWords(record, words)), version }
   const take = async () => {
-    const { numbers, ...impression } = await mind.read(author, record, wordsFor(server, calendarId, version))
+    const { numbers, ...impression } = await mind.read(author, record, words)
     notes.impression = inShort(impression)
     if (!numbers) return
     notes.version = withTold(version, numbers)

@@ -33,23 +33,22 @@ export interface Recollection {
 
 /** Looks into the records of the calendars that the question is about. */
 export async function recollect(author: Author, asked: Pick<Said, 'question' | 'calendarId'>, limit = fewRecords): Promise<Recollection> {
-  const { question } = asked
   const calendars = askedCalendars(author, asked)
-  const words = keywordsOf(question, 10).filter((word) => !asking.has(word)).slice(0, fewWords)
-  for (const about of words.length ? words : ['']) {
-    const records = await findRecords(author, about, { calendars, limit })
-    if (records.length) return { words, about, records }
+  const names = [...new Set(calendars.values())].filter((name) => name !== '')
+  const words = keywordsOf(asked.question, 10, names).filter((word) => !asking.has(word) && !names.includes(word)).slice(0, fewWords)
+  for (const word of words.length ? words : ['']) {
+    const records = await findRecords(author, word, { calendars, names, limit })
+    if (records.length) return { words, about: word || names.join('、'), records }
   }
   return { words, about: '', records: [] }
 }
 
 /** Questions that `recollect` can answer. */
 export async function suggestQuestions(author: Author, calendarId: number) {
-  const records = await findRecords(author, '', { calendars: askedCalendars(author, { question: '', calendarId }), limit: manyRecords })
+  const calendars = askedCalendars(author, { question: '', calendarId })
+  const records = await findRecords(author, '', { calendars, names: [], limit: manyRecords })
   const { children } = familyOf(author.server, calendarId)
-  // 小雨点 isn't 小雨.
-  const wholeName = (word: string) => children.find((name) => name.includes(word)) ?? word
-  const keywords = [...new Set(keywordsOf(records.map(({ text }) => text).join('\n'), 4).map(wholeName))]
+  const keywords = keywordsOf(records.map(({ text }) => text).join('\n'), 4, children)
   return {
     text: mindFor(author, { calendarId }).invitation,
     questions: keywords.slice(0, 3).map((word) => `我什么时候提到过「${word}」？`),
@@ -63,18 +62,21 @@ export interface Found {
 }
 
 interface Search {
-  calendars: number[]
+  calendars: ReturnType<typeof askedCalendars>
+  /** Of the children that the question is about: elsewhere than in their calendars only what names them counts. */
+  names: string[]
   limit: number
 }
 
 /** The latest in which the word stands; every text holds ''. */
-async function findRecords(author: Author, word: string, { calendars, limit }: Search) {
+async function findRecords(author: Author, word: string, { calendars, names, limit }: Search) {
   const found: Found[] = []
-  for (const id of calendars) {
+  for (const [id, child] of calendars) {
     const own: Found[] = []
+    const isMeant = (text: string) => child || !names.length || names.some((name) => text.includes(name))
     const take = (record: Version, date: string) => {
       const text = textWith(word, record)
-      if (text) own.push({ date, text })
+      if (text && isMeant(text)) own.push({ date, text })
       return own.length === limit
     }
     await lookThrough(author, id, { word, take })

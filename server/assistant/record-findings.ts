@@ -26,7 +26,8 @@ export function findIn(server: Server, calendarId: number, record: Version): Rec
     const findings = readNumbers(server, calendarId, record)
     const filing = filingOf(server, calendarId, record)
     const keywords = [...new Set([...findings.keywords, ...filing.keywords])]
-    const topics = keywordsOf(sayIn(record), 10).filter((word) => !keywords.includes(word))
+    const { children } = familyOf(server, calendarId)
+    const topics = keywordsOf(sayIn(record), 10, children).filter((word) => !keywords.includes(word))
     const about = [...findings.doings, ...topics.slice(0, 4)]
     return { ...findings, keywords, topics: wishesOf(server, calendarId).sort ? about : [], filing }
   } catch (error) {

@@ -1,7 +1,7 @@
 import { unheardInPrivate } from '#protocol/speech.ts'
 import { Refusal } from '../refusal.ts'
 import type { Author } from '../server.ts'
-import type { Impression, Mind, Minds, Said } from './mind.ts'
+import type { Impression, Mind, Minds, Said, Words } from './mind.ts'
 import { moodOf } from './moods.ts'
 import type { RecordText } from './record-text.ts'
 import { dayOf, recollect, type Recollection } from './recollection.ts'
@@ -11,10 +11,10 @@ const remark = '（测试润色：没有连接智能服务）'
 
 /** Stands in for a language model, and says so plainly. */
 export const wordLists: Mind = {
-  async *answer(_, record) {
-    yield paragraphs(record).join('\n\n')
+  async *answer(_, record, words) {
+    yield paragraphs(record, words).join('\n\n')
   },
-  read: async (_, { say }) => moodAndWords(say),
+  read: async (_, record, words) => moodAndWords(record, words),
   talk: (author, said) => recall('（测试回复）这里没有连接智能服务，我只能翻看你的记录。', author, said),
   /** Once, however often the text is reworked. */
   async *polish(_, { text }) {
@@ -45,15 +45,15 @@ export const unheard: Pick<Mind, 'hear'> = {
 }
 
 /** How a record feels, and what it is about. */
-export function moodAndWords(say: string): Impression {
+export function moodAndWords({ say }: RecordText, [, , family]: Words): Impression {
   const { mood, index } = moodOf(say)
-  return { mood: [mood], index, keywords: keywordsOf(say, 4) }
+  return { mood: [mood], index, keywords: keywordsOf(say, 4, family?.children) }
 }
 
-function paragraphs({ say, tags, photos }: RecordText) {
+function paragraphs({ say, tags, photos }: RecordText, [, , family]: Words) {
   const read = say ? `你写下了「${excerptOf(say)}」。${moodOf(say).answer}` : '我收到了你的记录。'
   const seen = photos.length ? `${photos.length} 张照片也替你收好了。` : ''
-  const keywords = [...new Set([...tags, ...keywordsOf(say, 4)])]
+  const keywords = [...new Set([...tags, ...keywordsOf(say, 4, family?.children)])]
   const kept = keywords.length ? `我记下了：${keywords.slice(0, 3).join('、')}。` : '想到什么，随时再写给我。'
   return [`（测试回复）${read}`, seen + kept]
 }

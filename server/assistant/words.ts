@@ -19,10 +19,16 @@ const saysLittle = /^\d|^[了得]|了$|^[一二两三四五六七八九十百千
 /** 两片面包 is about 面包, not about 片面. A number begins once, not anew at each of its characters. */
 const counted = /(?<![\d一二两三四五六七八九十百千几半])[\d一二两三四五六七八九十百千几半]+[片个杯碗块只条张件瓶盒袋根]/g
 
-/** The words used most, the longer ones first. */
-export function keywordsOf(text: string, limit: number) {
+/** The words used most, the longer ones first. 团团长牙了 is about 团团, not about a 团长, where somebody has this name. */
+export function keywordsOf(text: string, limit: number, names: string[] = []) {
   const counts = new Map<string, number>()
-  for (const { segment, isWordLike } of segmenter.segment(text.slice(0, readCharacters).replaceAll(counted, ' '))) {
+  let rest = text.slice(0, readCharacters).replaceAll(counted, ' ')
+  for (const name of names) {
+    const parts = rest.split(name)
+    if (parts.length > 1) counts.set(name, parts.length - 1)
+    rest = parts.join(' ')
+  }
+  for (const { segment, isWordLike } of segmenter.segment(rest)) {
     const says = isWordLike && segment.length > 1 && !common.has(segment) && !saysLittle.test(segment)
     if (says) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }

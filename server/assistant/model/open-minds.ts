@@ -41,7 +41,7 @@ const thinking = (service: Service): Omit<Mind, 'hear'> => ({
   },
   /** Without words, or an answer that can be used, the word lists say how it feels, and what the rules have found stays. */
   async read(author, record, words) {
-    const known = moodAndWords(record.say)
+    const known = moodAndWords(record, words)
     if (!words[0].trim()) return known
     try {
       const pieces = await Array.fromAsync(service.write(author, readingForm(words), readingWanted))
