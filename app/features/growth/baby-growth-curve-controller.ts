@@ -1,4 +1,4 @@
-import { getAgeYear, getDisplayAgeTitle } from '#app/base/ages.ts'
+import { getAgeYear, getDisplayAge } from '#app/base/ages.ts'
 import type { WallTime } from '#app/base/time.ts'
 import { rateGrowth } from '#app/data/growth/rating.ts'
 import { growthAge, growthReferences, labelOfAge, type GrowthMeasure } from '#app/data/growth/reference.ts'
@@ -47,5 +47,9 @@ export class BabyGrowthCurveController extends BaseController {
   }
 }
 
-const ageLabel = (birthday: WallTime, date: WallTime) =>
-  getAgeYear(birthday, date) < 5 ? labelOfAge(growthAge(birthday, date)) : getDisplayAgeTitle(birthday, { now: date })
+function ageLabel(birthday: WallTime, date: WallTime) {
+  if (getAgeYear(birthday, date) < 5) return labelOfAge(growthAge(birthday, date))
+  const { years, months, days } = getDisplayAge(birthday, date)
+  // In one line it would cover the next bar's.
+  return `${years} 岁\n${months}个月\n${days} 天`
+}

@@ -45,7 +45,7 @@ test('each age has a bar, in weeks, then months, then in words; an empty entry h
     '第0周 3.3',
     '第13周 5.8',
     '第4月 5.9',
-    '5 岁 2个月 3 天 18',
+    '5 岁\n2个月\n3 天 18',
   ])
   expect(controller.records.map((record) => controller.ratingOf(record).split(' ')[0])).toEqual(['正常', '正常', '', '正常', '正常', '正常', ''])
   const [upper] = controller.linesOf('height')
