@@ -1,4 +1,5 @@
 import { toPadLeft } from './numbers.ts'
+import { shownToday } from './shown-today.ts'
 import {
   add,
   type Day,
@@ -9,7 +10,6 @@ import {
   mondayOf,
   monthStart,
   partsOf,
-  today,
   type WallTime,
 } from './time.ts'
 
@@ -45,8 +45,9 @@ export function getWeekOfMonth(time: WallTime | Day) {
 export const weekOfMonthString = (time: WallTime | Day) => weekdayNames[getWeekOfMonth(time) - 1]!
 
 export function toDisplayTime(time: WallTime | Day) {
-  if (isSameDay(time, today())) return toFormat(time, 'HH:mm')
-  return toFormat(time, isSameYear(time, today()) ? 'MM月dd日' : 'yyyy年MM月dd日')
+  const day = shownToday()
+  if (isSameDay(time, day)) return toFormat(time, 'HH:mm')
+  return toFormat(time, isSameYear(time, day) ? 'MM月dd日' : 'yyyy年MM月dd日')
 }
 
 /** Leaves out what the time has in common with the reference. */
@@ -59,7 +60,7 @@ export function toSimpleTime(time: WallTime | Day, reference: WallTime | Day) {
 type Age = 'today' | 'yesterday' | 'week' | 'month' | 'other'
 
 function ageOf(time: WallTime | Day): Age {
-  const day = today()
+  const day = shownToday()
   if (isSameDay(time, day)) return 'today'
   if (isSameDay(time, add(day, { days: -1 }))) return 'yesterday'
   if (time > day) return 'other'

@@ -17,6 +17,7 @@ import '#app/store/db-drafts.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { drawArrow } from './draw-arrow.ts'
 import { followTheme } from './follow-theme.ts'
+import { followToday } from './follow-today.ts'
 import { mendFonts } from './mend-fonts.ts'
 import { pageNotices } from './notices.ts'
 import { openDatabase } from './open-database.ts'
@@ -47,6 +48,7 @@ export const steps: Begin[] = [
   () => setComputeWorker(startWorker),
   openSession,
   followTheme,
+  followToday,
   mendFonts,
   openLock,
   () => setCalendarSource(userCalendars),

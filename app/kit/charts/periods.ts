@@ -1,3 +1,4 @@
+import { shownToday } from '#app/base/shown-today.ts'
 import { add, dayEnd, dayStart, mondayOf, monthEnd, monthStart, sundayOf, today, type Day, type WallTime } from '#app/base/time.ts'
 
 /** Both ends belong to it. */
@@ -31,4 +32,4 @@ export function periodsBetween({ firstDay, lastDay }: Period, first: Day, last: 
 }
 
 /** Back to two years ago. */
-export const periodsUpToToday = (period: Period) => periodsBetween(period, add(today(), { days: -730 }), today())
+export const periodsUpToToday = (period: Period) => periodsBetween(period, add(shownToday(), { days: -730 }), shownToday())

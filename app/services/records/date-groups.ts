@@ -1,5 +1,6 @@
 import { toFormat } from '#app/base/date-texts.ts'
-import { add, compareTimes, dayOf, mondayOf, monthStart, today, type Day, type WallTime } from '#app/base/time.ts'
+import { shownToday } from '#app/base/shown-today.ts'
+import { add, compareTimes, dayOf, mondayOf, monthStart, type Day, type WallTime } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 
 export interface EventDateGroup<Entry = DbMenstruation> {
@@ -15,7 +16,7 @@ export const headingOf = ({ name, date }: EventDateGroup<unknown>) => (name === 
 
 /** Files records by their days, the latest group first; within a group they keep their order. */
 export function groupByDate<Entry extends { date?: WallTime }>(records: readonly Entry[]): EventDateGroup<Entry>[] {
-  const now = today()
+  const now = shownToday()
   const nameOf = namesFrom(now)
   const dayOfRecord = ({ date = now }: Entry) => dayOf(date)
   return [...Map.groupBy(records, (record) => nameOf(dayOfRecord(record)))]
