@@ -9,6 +9,7 @@ import { DbTags } from '#app/data/tag/db-tags.ts'
 import { TagTopic } from '#app/data/tag/tag-topic.ts'
 import { month, rangeOf } from '#app/kit/charts/periods.ts'
 import { make } from '#app/kit/controller.ts'
+import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll, setObserve } from '#app/store/row.ts'
@@ -58,4 +59,13 @@ test('a keyword that the topic has no more chooses nothing', async () => {
   choose('跑步')
   await days('05-15')
   expect(controller.keywords.chosen).toEqual([])
+})
+
+test('a late night counts for the same week in the list as on the heat map', async () => {
+  await cacheSet('endOfDayTime', '2024-01-01T04:00:00.000')
+  const late = (date: string) => DbMenstruation.of({ calendarUuid: 7, formName: 'voice_record', keywords: ['跑步'], date })
+  await saveAll([late('2024-05-13 01:00:00.000000'), late('2024-05-20 01:00:00.000000')])
+  controller.keywords.toggle('跑步')
+  await days('05-20', '05-15')
+  await vi.waitFor(() => expect(controller.heat.statistics?.totalCount).toBe(2))
 })

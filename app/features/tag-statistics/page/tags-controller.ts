@@ -1,5 +1,5 @@
 import { writeJson } from '#app/base/json.ts'
-import { dayStart, today, type Day } from '#app/base/time.ts'
+import { dayOf, dayStart, today, type Day } from '#app/base/time.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { HeatController } from '#app/features/charts/index.ts'
@@ -10,6 +10,7 @@ import { followDay } from '#app/kit/follow-day.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
+import { timesOn } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { editTag } from '../edit-tag.ts'
@@ -86,11 +87,11 @@ export class TagsController extends BaseController<DbTags> {
     return { figures: figuresOf(amounts), noRecords: first === undefined }
   }
 
-  /** Beside the hours of a month stands what today's records say. */
+  /** Beside the hours of a month stands what today's records say; else those of the days that the heat map shows. */
   private countedRecords(tags: readonly string[]) {
     const { start, end } = this.dateTimeRange
-    const first = this.selectedTimeRange === TimeRange.day ? dayStart(end) : start
-    return this.recordsOf(tags).where(({ date }) => date.between(first, end))
+    const times = this.selectedTimeRange === TimeRange.day ? ([dayStart(end), end] as const) : timesOn(dayOf(start), dayOf(end))
+    return this.recordsOf(tags).where(({ date }) => date.between(...times))
   }
 
   private recordsOf(tags: readonly string[]) {
