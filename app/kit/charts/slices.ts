@@ -7,6 +7,9 @@ export interface PieSection {
   words?: string
 }
 
+/** The share up to which a section has no room for its words. */
+export const narrow = 0.07
+
 /** Where each section begins, and how much of the circle is its; nothing is left of sections without a value. */
 export function slicesOf<Section extends PieSection>(sections: readonly Section[]) {
   const filled = sections.filter(({ value }) => value > 0)
