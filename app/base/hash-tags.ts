@@ -1,5 +1,8 @@
+/** Addresses of web pages have such signs, too: https://mp.weixin.qq.com/s/AbCd#rd */
+const notInAddress = String.raw`(?<!https?://[!-~]*(?=#[!-~]))`
+
 /** A hash sign and a word that ends at white space, at the end of the text or before "＃#". */
-export const tagPattern = /[＃#]([^\s＃#]+(?=\s|$|＃#))/g
+export const tagPattern = new RegExp(String.raw`${notInAddress}[＃#]([^\s＃#]+(?=\s|$|＃#))`, 'g')
 
 /** A name as it stands behind a hash sign: a blank would end it. */
 export const toTagName = (name: string) => name.replace(/[\s＃#]/g, '')
@@ -13,4 +16,5 @@ export const getTags = (text: string) => [
  * Plain text and tags take turns, beginning with plain text. For readers a tag ends at its punctuation, so that it
  * leads to whatever else has the same name.
  */
-export const splitByTags = (text: string) => text.split(/(#[\w\u4e00-\u9fa5]+)/)
+export const splitByTags = (text: string) => text.split(readTag)
+const readTag = new RegExp(String.raw`(${notInAddress}#[\w\u4e00-\u9fa5]+)`)

@@ -56,10 +56,13 @@ export function readablePart(text: string) {
   return text.slice(0, ends.slice(0, readStatements).at(-1) ?? readCharacters)
 }
 
+/** Numbers, words and hash signs in the address of a web page say nothing. A tag may stand right behind it. */
+export const withoutAddresses = (text: string) => text.replaceAll(/https?:\/\/[!-~]*[!"$-~]/gi, ' ')
+
 /** The tags that its writer put into the words. */
 export function hashTagsOf(record: Version): string[] {
   const { tags = [] } = payloadOf(record)
-  return [...wordsOf(record).matchAll(hashTag)].map(([, tag]) => tag!).concat(tags)
+  return [...withoutAddresses(wordsOf(record)).matchAll(hashTag)].map(([, tag]) => tag!).concat(tags)
 }
 
 /** The names of those under which it is filed. */

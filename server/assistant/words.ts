@@ -1,4 +1,5 @@
 import { readCharacters } from '../limits.ts'
+import { withoutAddresses } from './record-text.ts'
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 
@@ -22,7 +23,7 @@ const counted = /(?<![\d一二两三四五六七八九十百千几半])[\d一二
 /** The words used most, the longer ones first. 团团长牙了 is about 团团, not about a 团长, where somebody has this name. */
 export function keywordsOf(text: string, limit: number, names: string[] = []) {
   const counts = new Map<string, number>()
-  let rest = text.slice(0, readCharacters).replaceAll(counted, ' ')
+  let rest = withoutAddresses(text.slice(0, readCharacters)).replaceAll(counted, ' ')
   for (const name of names) {
     const parts = rest.split(name)
     if (parts.length > 1) counts.set(name, parts.length - 1)

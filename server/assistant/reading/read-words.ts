@@ -13,7 +13,7 @@
  *    never its own words.
  */
 
-import { readablePart } from '../record-text.ts'
+import { readablePart, withoutAddresses } from '../record-text.ts'
 import type { Day, Findings, Sum } from './findings.ts'
 import { findSums } from './money/sums.ts'
 import { type Family, People } from './people.ts'
@@ -23,7 +23,7 @@ import { addUp, findValues } from './values/values.ts'
 
 /** What these words say in numbers; the day is the one on which they were written. What was told of them takes the rules' place. */
 export function readWords(written: string, day: Day, family: Family = { children: [] }, told?: Told): Findings {
-  const whole = toNarrowDigits(written)
+  const whole = withoutAddresses(toNarrowDigits(written))
   const text = readablePart(whole)
   const words = withoutHashes(text)
   const people = new People(family)

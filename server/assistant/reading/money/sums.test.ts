@@ -64,6 +64,7 @@ test.each([
   '花了99999999999999999999元',
   '捡了两块漂亮的石头，从银行取了2000元现金',
   '体重65.5公斤，跑步40分钟，早餐两个鸡蛋',
+  '午饭照着这个做的 https://example.com/explore/64a2?id=58',
 ])('nothing was paid: %s', (text) => expect(sumsOf(text)).toEqual([]))
 
 test.each([
