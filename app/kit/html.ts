@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify'
-import { marked } from 'marked'
+import { Marked, Tokenizer } from 'marked'
 
 /** No styles, names or forms: foreign text must not look like a part of the app. */
 const rules = {
@@ -24,4 +24,13 @@ const isOwn = ({ src }: HTMLImageElement) => src.startsWith(`${location.origin}/
 /** The only door through which HTML from others comes into a page. Import this file lazily, or use `MarkdownText`. */
 const cleanHtml = (html: string) => DOMPurify.sanitize(html, rules)
 
-export const markdownToHtml = (text: string) => cleanHtml(marked.parse(text, { async: false, breaks: true }))
+/** In Chinese no blank ends an address: 看看https://example.com，很有用 */
+const markdown = new Marked({
+  tokenizer: {
+    url(text) {
+      return Tokenizer.prototype.url.call(this, /^[!-~]*/.exec(text)![0])
+    },
+  },
+})
+
+export const markdownToHtml = (text: string) => cleanHtml(markdown.parse(text, { async: false, breaks: true }))

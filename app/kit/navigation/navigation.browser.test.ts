@@ -144,3 +144,7 @@ test('HTML from others brings no script, style, form or picture from elsewhere',
   expect(clean).toMatch(/你好[^]*海边/)
   expect(clean).not.toMatch(/onerror|javascript:|href=|style=|<form|<input|<script|elsewhere/)
 })
+
+test('an address ends where Chinese words go on', async () => {
+  expect(await diary.markdownToHtml('看看https://example.com/a?b=1，很有用。')).toContain('href="https://example.com/a?b=1"')
+})
