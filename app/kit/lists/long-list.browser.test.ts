@@ -114,12 +114,16 @@ test('a chat stays at its end while a message is written, but not for someone wh
   await expect.poll(distance).toBeLessThan(2)
 })
 
-test('a list that was away comes back to the same row', async () => {
+test('a list that was away comes back to the same row, and from its top to what is new there', async () => {
   await open('LongList')
+  const top = () => page.locator('.list').evaluate((list) => list.scrollTop)
+  await press('离开再回来')
+  await atRest(page)
+  expect(await top()).toBe(0)
   await scrollBy(30_000)
   const place = async () => {
     const row = await rowInView()
-    return [await row.getAttribute('aria-posinset'), Math.round(await topOf(row))]
+    return [await row.textContent(), Math.round(await topOf(row))]
   }
   const before = await place()
   await press('离开再回来')

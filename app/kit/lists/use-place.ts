@@ -75,8 +75,11 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   return {
     shown,
     hasStartMoved,
-    /** Asked when the list leaves: the page would be laid out once more, were it asked where it stands. */
-    placeNow: () => placeAmong(shown.value, lastTop),
+    /**
+     * Asked when the list leaves: the page would be laid out once more, were it asked where it stands. Who is at its top
+     * sees there what is new by the time he comes back.
+     */
+    placeNow: () => (lastTop > 0 || isOpenAtStart || isChat ? placeAmong(shown.value, lastTop) : undefined),
     leave: () => void (held = undefined),
     stayAtEnd() {
       held = undefined
