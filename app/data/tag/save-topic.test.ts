@@ -5,6 +5,7 @@ import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { saveAll } from '#app/store/row.ts'
+import { BudgetSettings } from './budget-settings.ts'
 import { dbTags, DbTags } from './db-tags.ts'
 import { changeThemePages, getThemePages } from './notes-pages.ts'
 import { saveTopic, type TopicChoice, type TopicType } from './save-topic.ts'
@@ -44,6 +45,16 @@ test('a topic with a new name keeps its place, hidden or not, and all that is fi
   expect([label.getEmoji(), label.getColor(), label.getTopicKeyword()]).toEqual(['🚗', 0xff7eb6ff, trip.getTopicKeyword()])
   const pages = getThemePages(home)
   expect([pages.userPages.slice(5), pages.hideUserPages]).toEqual([['远行', '读书'], ['远行']])
+})
+
+test('an account book that gets its earlier name back keeps the budget that it has by now', async () => {
+  let book = (await save({ name: '旅行账本', template: 'accounting' }))!
+  for (const [totalBudget, name] of [[3000, '远行账本'], [5000, '旅行账本']] as const) {
+    book.setAttrObj(Object.assign(new BudgetSettings(), { totalBudget }))
+    await book.save()
+    book = (await save({ name }, book))!
+  }
+  expect(book.findAttr(BudgetSettings)!.totalBudget).toBe(5000)
 })
 
 test('a tag with a new name keeps the notes that carry its old one as a word', async () => {

@@ -4,6 +4,7 @@ import { putChanged } from '#app/data/record/put-changed.ts'
 import { joinValues } from '#app/store/merge.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
 import type { Transaction } from '#app/store/transaction.ts'
+import { BudgetSettings } from './budget-settings.ts'
 import { dbTags, DbTags } from './db-tags.ts'
 import { changeThemePages } from './notes-pages.ts'
 import { fileByWord, refilePage } from './refile-page.ts'
@@ -66,6 +67,8 @@ function moveTopic(tx: Transaction, old: DbTags, tag: DbTags, type: TopicType) {
   const pageIds = [old.getPageUuid(), tag.getPageUuid()]
   tag.copyOldCategoryUniqueId(old)
   dress(tag, { emoji: old.getEmoji(), color: old.getColor(), ...old.getTopicKeyword() })
+  const budget = old.findAttr(BudgetSettings)
+  if (budget) tag.setAttrObj(budget)
   old.removeTagType(type)
   putChanged(tx, old)
   const pageId = tag.getPageUuid()!
