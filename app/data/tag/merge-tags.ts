@@ -25,9 +25,6 @@ function takePage(tx: Transaction, kept: DbTags, other: DbTags) {
 
 function takeOver(kept: DbTags, other: DbTags) {
   kept.addTagTypes(other.tagType ?? [])
-  kept.setEmoji(kept.getEmoji() ?? other.getEmoji())
-  kept.setColor(kept.getColor() ?? other.getColor())
-  kept.setBackground(kept.getBackground() ?? other.getBackground())
-  if (other.isDisplayed()) kept.setDisplayed()
+  kept.takeMissing(other.attrMap)
   kept.tagSupport = [...new Set([...kept.tagSupport, ...other.tagSupport])]
 }

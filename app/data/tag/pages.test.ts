@@ -8,6 +8,7 @@ import { dbTags, DbTags } from './db-tags.ts'
 import { syncDbFixedAllTags } from './fixed-tags.ts'
 import { getThemePages } from './notes-pages.ts'
 import { dbTagsSave } from './save-tags.ts'
+import { TagTopic } from './tag-topic.ts'
 
 const home = DbAppsCalendar.of({ uuid: 1, remoteId: 100 })
 const baby = DbAppsCalendar.of({ uuid: 2 })
@@ -45,6 +46,7 @@ test('the user arranges and hides pages; records are filed under topics and fixe
 
 test('tags of one name become one, and the others are deleted on all devices', async () => {
   const cans = ['a', 'b', 'c'].map((type, hot) => DbTags.of({ name: '奶粉', hot, tagType: [type] }))
+  cans[0]!.setAttrObj(Object.assign(new TagTopic(), { template: 'diary' }))
   for (const can of cans) {
     can.generateNewCategoryUniqueId()
     await dbTagsSave(can, home)
@@ -55,6 +57,7 @@ test('tags of one name become one, and the others are deleted on all devices', a
   await record.save()
   await checkDuplicateTags()
   expect(record.getAllThemes()).toEqual([cans[2]])
+  expect(cans[2]!.getTopicKeyword().template).toBe('diary')
   expect(await dbTags.where({ isDelete: true, isSync: false }).values('hot')).toEqual([0, 1])
   const tag = await addTag({ ...place, name: '奶粉', types: ['task'] })
   expect(tag).toMatchObject({ hot: 2, tagType: ['c', 'b', 'a', 'task'] })

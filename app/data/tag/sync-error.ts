@@ -19,7 +19,7 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   if (!tag) return
   const theirs = DbTags.fromJson(serverTag)
   const { calendarUuid, tagType: uses = [], icon } = tag
-  const isDisplayed = tag.isDisplayed()
+  const own = { ...tag.attrMap }
   const [from, to] = [tag.getPageUuid(), theirs.getPageUuid()]
   const { remoteId, uuid } = theirs
   Object.assign(tag, { remoteId, uuid, isError: false, error: undefined, isPermanentSync: false })
@@ -27,10 +27,12 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   else if (to) tag.setAttr(DbAttributes.pageParentId, to)
   tx.put(tag)
   refilePage(tx, { calendarUuid, from, to })
-  // What one phone made a list and another a label is both.
-  if (uses.every((type) => tag.hasType(type)) && (tag.isDisplayed() || !isDisplayed)) return
+  // What one phone made a list or a topic and another a label is both.
+  const { attribute } = tag
+  tag.takeMissing(own)
+  if (from && !to) tag.setAttr(DbAttributes.pageParentId, from)
+  if (tag.attribute === attribute && uses.every((type) => tag.hasType(type))) return
   tag.addTagTypes(uses)
-  if (isDisplayed) tag.setDisplayed()
   tag.icon ||= icon
   putChanged(tx, tag)
 })

@@ -7,6 +7,7 @@ import { dbTags, DbTags } from './db-tags.ts'
 import { dbTagsSave } from './save-tags.ts'
 import { syncError } from './sync-error.ts'
 import { DbTagType } from './tag-keys.ts'
+import { TagTopic } from './tag-topic.ts'
 
 const home = DbAppsCalendar.of({ uuid: 1, remoteId: 100 })
 const baby = DbAppsCalendar.of({ uuid: 2 })
@@ -75,4 +76,14 @@ test('a relation that meets a label of the same name at the server keeps its tab
   await dbTagsSave(relation, home)
   await syncError(relation, async () => DbTags.of({ name: '奶奶', uuid: 55, remoteId: 9, tagType: ['userTags'] }))
   expect([relation.tagType, relation.isDisplayed(), relation.isSync]).toEqual([['userTags', 'birthdayRecord'], true, false])
+})
+
+test('a topic that meets a label of the same name at the server stays that topic, with what is filed there', async () => {
+  const trip = DbTags.of({ name: '旅行', tagType: ['userTheme'], error: 'tag exists' })
+  trip.setAttrObj(Object.assign(new TagTopic(), { keywords: ['海边'], template: 'diary' }))
+  const pageId = trip.generateNewCategoryUniqueId()
+  await dbTagsSave(trip, home)
+  await syncError(trip, async () => DbTags.of({ name: '旅行', uuid: 55, remoteId: 9, tagType: ['voiceRecord'] }))
+  expect(trip).toMatchObject({ uuid: 55, tagType: ['voiceRecord', 'userTheme'], isSync: false })
+  expect([trip.getTopicKeyword(), trip.getPageUuid()]).toMatchObject([{ keywords: ['海边'], template: 'diary' }, pageId])
 })

@@ -1,5 +1,5 @@
 import { generateUniqueId2 } from '#app/base/ids.ts'
-import { toBoolean, toText } from '#app/base/json.ts'
+import { toBoolean, toText, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { AttributeMixin, getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
@@ -88,6 +88,11 @@ export abstract class TopicTag extends AttributeMixin(SyncDbInterface) {
   copyOldCategoryUniqueId(old: TopicTag) {
     this.setAttr(DbAttributes.pageParentId, old.getPageUuid() ?? String(generateUniqueId2()))
     old.removePageUuid()
+  }
+
+  /** Takes over what only another tag of its name says of itself, such as its topic. The page is moved by `refilePage`. */
+  takeMissing({ [DbAttributes.pageParentId]: _, ...attributes }: JsonMap) {
+    for (const [key, value] of Object.entries(attributes)) if (!this.containsKey(key)) this.setAttr(key, value)
   }
 
   removePageUuid() {
