@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { DbTags } from '#app/data/tag/db-tags.ts'
 import { Client } from '#server/testing/client.ts'
@@ -105,6 +106,9 @@ test('a relation gets its photo without a network, though the other parent used 
   await her.page.getByRole('menuitem', { name: '新增' }).click()
   await her.page.getByLabel('小满与她/他的关系是？').fill('奶奶')
   await press(her, '创建')
+  const middleOf = async (part: Locator) => part.boundingBox().then((box) => box!.x + box!.width / 2)
+  const tab = her.page.getByRole('tab', { name: '奶奶' })
+  await expect.poll(async () => await middleOf(her.page.locator('.mark')) - await middleOf(tab)).toBeCloseTo(0, 0)
   const takePhoto = async (relative: string) => {
     const camera = her.page.waitForEvent('filechooser')
     // The pages beside it have such buttons, too.
