@@ -1,9 +1,11 @@
 import type { Lunar } from '#app/base/lunar/lunar.ts'
-import { atTimeOfDay, getTimeOfDay } from '#app/base/time-of-day.ts'
+import { getTimeOfDay } from '#app/base/time-of-day.ts'
 import { now, today, type Day, type WallTime } from '#app/base/time.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
+import { atTimeOfPage } from '#app/services/records/day-pages.ts'
 import { isSame } from '#app/store/merge.ts'
 import { definePage } from '../navigation/page.ts'
+import { saveChange } from '../save-change.ts'
 import { showPlatformModalBottomSheet, type SheetChrome } from '../sheet/sheet.ts'
 
 const lunarDatePicker = definePage({ name: 'lunar-date-picker', view: () => import('./LunarDatePicker.vue') })
@@ -72,7 +74,6 @@ export async function onShowEventChangeTimePicker(record: DbMenstruation) {
   const before = getTimeOfDay(record.getFormContext().getDate())
   const time = await showPlatformTimePicker(before)
   if (!time || isSame(time, before)) return undefined
-  record.date = atTimeOfDay(record.getDate(), time)
-  void record.save()
-  return time
+  const isStored = await saveChange(record, () => (record.date = atTimeOfPage(record.getDate(), time)))
+  return isStored ? time : undefined
 }

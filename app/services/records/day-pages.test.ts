@@ -3,7 +3,7 @@ import { setClock } from '#app/base/clock.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
 import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
-import { lastOpenDay, timeToWriteOn } from './day-pages.ts'
+import { atTimeOfPage, lastOpenDay, timeToWriteOn } from './day-pages.ts'
 
 test.each([
   ['of the current page at this very moment', '2024-12-31T00:46', '2024-12-30', '2024-12-31 00:46'],
@@ -15,6 +15,16 @@ test.each([
   await cacheSet('endOfDayTime', '2024-01-01T04:00:00.000')
   setClock(new ManualClock(now))
   expect(timeToWriteOn(page).slice(0, 16)).toBe(time)
+})
+
+test.each([
+  ['2024-12-31 01:30', { hour: 23, minute: 30 }, '2024-12-30 23:30'],
+  ['2024-12-30 23:30', { hour: 1, minute: 30 }, '2024-12-31 01:30'],
+  ['2024-12-30 23:30', { hour: 4, minute: 0 }, '2024-12-30 04:00'],
+])('with days that end at four, %s moves to %o and stays on its page', async (time, timeOfDay, moved) => {
+  await openLocalStore()
+  await cacheSet('endOfDayTime', '2024-01-01T04:00:00.000')
+  expect(atTimeOfPage(time, timeOfDay).slice(0, 16)).toBe(moved)
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { clock } from '#app/base/clock.ts'
+import { atTimeOfDay, type TimeOfDay } from '#app/base/time-of-day.ts'
 import { add, dayOf, now, today, type Day, type WallTime } from '#app/base/time.ts'
 import { userSettings } from '#app/services/settings/user-settings.ts'
 
@@ -39,6 +40,13 @@ export function timeToWriteOn(page = currentDay()): WallTime {
   if (page === pageOf(time)) return time
   const there = `${page}${time.slice(10)}`
   return there < startOf(page) ? startOf(page) : there
+}
+
+/** Another time of the same page: half past eleven is before half past one. */
+export function atTimeOfPage(time: WallTime, timeOfDay: TimeOfDay): WallTime {
+  const page = pageOf(time)
+  const there = atTimeOfDay(page, timeOfDay)
+  return pageOf(there) === page ? there : add(there, { days: 1 })
 }
 
 interface Dated {
