@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { runServer } from '#server/testing/running.ts'
 import { people } from './family.ts'
@@ -18,6 +19,8 @@ test('both parents find the same family, and a second run adds nothing', async (
   const { client } = await server.phone(people.father.phone)
   const names = (await client.download('DbAppsCalendar')).map(({ role_name }) => role_name)
   expect(names).toEqual(['我的日历', '团团', '我们的小家'])
+  const members = (await client.download('DbCalendarUserIndex')).map((json) => DbCalendarUserIndex.fromJson(json))
+  expect(members.map((member) => member.getRelationship())).toEqual(expect.arrayContaining(['妈妈', '爸爸']))
 
   const records = (await client.download('DbMenstruation')).map((json) => DbMenstruation.fromJson(json))
   expect(records.filter(({ formName }) => formName === 'weight')).toHaveLength(8)

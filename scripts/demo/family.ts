@@ -1,4 +1,5 @@
 import { writeJson, type JsonMap } from '#app/base/json.ts'
+import { add } from '#app/base/time.ts'
 import { AppsCalendarBabyCard } from '#app/data/calendar/baby-card.ts'
 import { DbAppsCalendar, DbAppsCalendarStyle } from '#app/data/calendar/db-apps-calendar.ts'
 import { paths } from '#protocol/names.ts'
@@ -85,7 +86,8 @@ async function shareCalendar(owner: Person, guest: Person, calendar: DbAppsCalen
   })
   const invitation = `${created.calendar.id}-${created.calendar.invite_code}`
   const joined = await guest.client.call(paths.calendarJoin, { invite_code: invitation })
-  const updated_at = at(0, 0)
+  // The server's clock may be ahead of this one.
+  const updated_at = add(joined.updated_at, { seconds: 1 })
   await guest.client.upload({
     DbCalendarUserIndex: [{ ...joined, ...membershipOf(guest), uuid: joined.uuid, updated_at }],
   })
