@@ -1,4 +1,5 @@
 import { getUserId } from '#app/base/login.ts'
+import { dayFrom, partsOf } from '#app/base/time.ts'
 import type { PhotoAsset } from '#app/platform/photo-asset.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
 import { not } from '#app/store/condition.ts'
@@ -16,6 +17,18 @@ const indexed = (userId: number) => dbFileInfos.where({ userId, sourceType: impo
 /** The user's photos as the phone's library has them, each once. They never leave the phone. */
 export const albumPhotos = (userId = getUserId()) =>
   indexed(userId).where(({ words }) => not(words.has(isAssetEntityDeleted)))
+
+/** The newest first. It goes from year to year: how many photos there are doesn't matter. */
+export const yearsWithPhotos = defineProcedure('yearsWithPhotos', (tx, userId: number) => {
+  const years: number[] = []
+  for (let end: string | undefined = '9999-12-31'; end; ) {
+    const older = albumPhotos(userId).where(({ createDateTime }) => createDateTime.between('0', end))
+    const [newest] = tx.pick(older.sort('-createDateTime').limit(1), 'createDateTime')
+    if (newest) years.push(partsOf(newest.createDateTime!).year)
+    end = newest && dayFrom(years.at(-1)!)
+  }
+  return years
+})
 
 interface Found {
   userId: number

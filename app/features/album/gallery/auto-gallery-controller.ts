@@ -1,7 +1,8 @@
+import { getUserId } from '#app/base/login.ts'
 import { dayEnd, dayFrom, dayOf, partsOf, today, type Day } from '#app/base/time.ts'
 import { EventPhotoAnalyzerProgress } from '#app/data/app-events/photo-events.ts'
 import { PublishEvent } from '#app/data/app-events/publish-event.ts'
-import { albumPhotos } from '#app/data/file/album-photos.ts'
+import { yearsWithPhotos } from '#app/data/file/album-photos.ts'
 import type { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { requestPhotoAndLocationPermission } from '#app/features/agreements/index.ts'
 import { pickMultiCamera } from '#app/features/photo-picker/index.ts'
@@ -95,7 +96,7 @@ export class AutoGalleryController extends BaseController {
   }
 
   private async readYears() {
-    this.years = await yearsWithPhotos()
+    this.years = await yearsWithPhotos(getUserId())
     const isThere = this.years.includes(this.selectedYear!)
     // Cameras with a wrong clock take photos of the future.
     const latest = this.years.find((year) => year <= partsOf(today()).year) ?? this.years[0]
@@ -113,15 +114,3 @@ const existing = (photos: readonly DbFileInfo[]) => photos.filter((photo) => !ph
 
 const groupGallery = (year: number) =>
   analyzePhoto(dayFrom(year), dayEnd(dayFrom(year, 12, 31)), cacheNow<number>(CacheAttribute.importPhotoValidTime) ?? 60)
-
-/** Goes from year to year: how many photos there are doesn't matter. */
-async function yearsWithPhotos() {
-  const years: number[] = []
-  for (let end: Day | undefined = '9999-12-31'; end; ) {
-    const older = albumPhotos().where(({ createDateTime }) => createDateTime.between('0', end))
-    const [newest] = await older.sort('-createDateTime').limit(1).values('createDateTime')
-    if (newest) years.push(partsOf(newest).year)
-    end = newest && dayFrom(partsOf(newest).year)
-  }
-  return years
-}
