@@ -15,3 +15,6 @@ export function familyOf({ database: { sql } }: Server, calendarId: number): Fam
   const names = children.map(({ name }) => name).filter((name) => name.length > 1)
   return { children: names, child: children.find(({ id }) => id === calendarId)?.name }
 }
+
+/** Stands before what is a child's: 38度 may be its mother's. The name has letters alone, and so can't end the quotes. */
+export const ofChild = (child = '') => child && `孩子「${child.slice(0, 10)}」的`

@@ -1,9 +1,10 @@
 import type { Author } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { today } from '../time.ts'
-import { askedCalendars } from './asked-calendars.ts'
+import { type AskedCalendar, askedCalendars } from './asked-calendars.ts'
 import { askedDays } from './asked-days.ts'
 import { type Form, formsOf, readEntry } from './entered.ts'
+import { ofChild } from './family.ts'
 import type { Said } from './mind.ts'
 import type { Day } from './reading/findings.ts'
 import { listOf } from './record-text.ts'
@@ -16,7 +17,7 @@ export interface Memory {
   records: Found[]
   /** What was entered into forms on these days, and what was last entered into those that the question names. */
   entries: Found[]
-  /** What all that was spent, received and entered then comes to, by month and name: 支出 餐饮（元）, 奶瓶（毫升） */
+  /** What all that was spent, received and entered then comes to, by month, child and name: 支出 餐饮（元）, 奶瓶（毫升） */
   months: Map<string, Map<string, number>>
 }
 
@@ -29,14 +30,14 @@ export async function remember(author: Author, said: Said): Promise<Memory> {
   const { question } = said
   const day = today(author.server.world)
   const [from, to] = askedDays(question, day)
-  const calendars = [...askedCalendars(author, said).keys()]
+  const calendars = askedCalendars(author, said)
   const forms = formsOf(author.server)
   const named = [...forms].filter(([, { name }]) => question.includes(name))
   const { records: mentions } = await recollect(author, said, mostMentions)
   const days = new Days(forms)
-  for (const id of calendars) await lookThrough(author, id, { from, to, take: (record, date) => days.take(record, date) })
+  for (const { id, child } of calendars) await lookThrough(author, id, { from, to, take: (record, date) => days.take(record, date, child) })
   const last: Found[] = []
-  for (const id of calendars) for (const form of named) last.push(...(await lastOf(author, id, form)))
+  for (const calendar of calendars) for (const form of named) last.push(...(await lastOf(author, calendar, form)))
   return {
     today: day,
     records: inShort([...mentions, ...days.records], lettersOfRecords),
@@ -56,36 +57,37 @@ class Days {
     this.forms = forms
   }
 
-  take(record: Version, date: string) {
+  take(record: Version, date: string, child: string) {
     const { form_name, theme, reserved_number_fields3: yuan } = record
     const form = this.forms.get(String(form_name))
-    if (form_name === 'accounting_expense') this.add(date, `支出 ${listOf(theme)[0]}`, '元', Number(yuan))
-    else if (form_name === 'accounting_income') this.add(date, `收入 ${listOf(theme)[0]}`, '元', Number(yuan))
+    const month = date.slice(0, 7) + ofChild(child)
+    if (form_name === 'accounting_expense') this.add(month, `支出 ${listOf(theme)[0]}`, '元', Number(yuan))
+    else if (form_name === 'accounting_income') this.add(month, `收入 ${listOf(theme)[0]}`, '元', Number(yuan))
     else if (form) {
       const { text, sums } = readEntry(form, record)
-      this.entries.push({ date, text })
-      for (const [unit, amount] of sums) this.add(date, form.name, unit, amount)
-    } else this.records.push({ date, text: textWith('', record) })
+      this.entries.push({ date, text, child })
+      for (const [unit, amount] of sums) this.add(month, form.name, unit, amount)
+    } else this.records.push({ date, text: textWith('', record), child })
   }
 
-  private add(date: string, name: string, unit: string, amount: number) {
-    const sums = this.months.getOrInsertComputed(date.slice(0, 7), () => new Map<string, number>())
+  private add(month: string, name: string, unit: string, amount: number) {
+    const sums = this.months.getOrInsertComputed(month, () => new Map<string, number>())
     const key = `${name}（${unit}）`
     sums.set(key, Math.round(((sums.get(key) ?? 0) + amount) * 100) / 100)
   }
 }
 
 /** What was last entered into a form, however long ago. */
-async function lastOf(author: Author, calendarId: number, [name, form]: [string, Form]) {
+async function lastOf(author: Author, { id, child }: AskedCalendar, [name, form]: [string, Form]) {
   const found: Found[] = []
-  const take = (record: Version, date: string) => found.push({ date, text: readEntry(form, record).text }) === lastOfNamed
-  await lookThrough(author, calendarId, { word: `"form_name":"${name}"`, take })
+  const take = (record: Version, date: string) => found.push({ date, text: readEntry(form, record).text, child }) === lastOfNamed
+  await lookThrough(author, id, { word: `"form_name":"${name}"`, take })
   return found
 }
 
 /** Those that come first go in. */
 function inShort(found: Found[], letters: number) {
   let left = letters
-  const told = new Map(found.map(({ date, text }) => [date + text, { date, text: text.slice(0, excerpt) }]))
+  const told = new Map(found.map((one) => [one.date + one.child + one.text, { ...one, text: one.text.slice(0, excerpt) }]))
   return [...told.values()].filter(({ text }) => text && (left -= text.length) > 0).sort(latestFirst)
 }

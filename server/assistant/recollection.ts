@@ -3,7 +3,7 @@ import type { Author, Server } from '../server.ts'
 import type { Version } from '../sync/versions.ts'
 import { longestPiece } from '../turns.ts'
 import type { World } from '../world.ts'
-import { askedCalendars } from './asked-calendars.ts'
+import { type AskedCalendar, askedCalendars } from './asked-calendars.ts'
 import { familyOf } from './family.ts'
 import { mindFor, type Said } from './mind.ts'
 import type { Day } from './reading/findings.ts'
@@ -34,7 +34,7 @@ export interface Recollection {
 /** Looks into the records of the calendars that the question is about. */
 export async function recollect(author: Author, asked: Pick<Said, 'question' | 'calendarId'>, limit = fewRecords): Promise<Recollection> {
   const calendars = askedCalendars(author, asked)
-  const names = [...new Set(calendars.values())].filter((name) => name !== '')
+  const names = calendars.filter(({ isNamed }) => isNamed).map(({ child }) => child)
   const words = keywordsOf(asked.question, 10, names).filter((word) => !asking.has(word) && !names.includes(word)).slice(0, fewWords)
   for (const word of words.length ? words : ['']) {
     const records = await findRecords(author, word, { calendars, names, limit })
@@ -59,10 +59,12 @@ export async function suggestQuestions(author: Author, calendarId: number) {
 export interface Found {
   date: string
   text: string
+  /** In whose calendar it stands, if that is a child's. */
+  child?: string
 }
 
 interface Search {
-  calendars: ReturnType<typeof askedCalendars>
+  calendars: AskedCalendar[]
   /** Of the children that the question is about: elsewhere than in their calendars only what names them counts. */
   names: string[]
   limit: number
@@ -71,12 +73,12 @@ interface Search {
 /** The latest in which the word stands; every text holds ''. */
 async function findRecords(author: Author, word: string, { calendars, names, limit }: Search) {
   const found: Found[] = []
-  for (const [id, child] of calendars) {
+  for (const { id, child, isNamed } of calendars) {
     const own: Found[] = []
-    const isMeant = (text: string) => child || !names.length || names.some((name) => text.includes(name))
+    const isMeant = (text: string) => isNamed || !names.length || names.some((name) => text.includes(name))
     const take = (record: Version, date: string) => {
       const text = textWith(word, record)
-      if (text && isMeant(text)) own.push({ date, text })
+      if (text && isMeant(text)) own.push({ date, text, child })
       return own.length === limit
     }
     await lookThrough(author, id, { word, take })

@@ -311,6 +311,13 @@ test('in a talk the model knows the last turns and the records; what it can’t 
     '2024-03：宝宝睡眠（分钟） 510，奶瓶（毫升） 260.5，支出 娱乐（元） 38，奶瓶（次） 2，宝宝睡眠（次） 1',
   ])
     expect(known).toContain(`- ${line}\n`)
+  const childs = { uuid: ++uuid, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"团团"}}' }
+  const { calendar: home } = await client.call('/calendar/create', { calendar: JSON.stringify(childs), apps_user: '{}' })
+  const fever = { calendar_uuid: home.uuid, calendar_id: home.id }
+  await client.upload({ DbMenstruation: [enter('temperature', { temperature: '36.6' }), enter('temperature', { temperature: '39' }, fever)] })
+  const fevers = (await ask('团团2024年3月5日的体温是多少？')).context
+  expect(fevers).toContain('2024年3月5日孩子「团团」的「体温：39')
+  expect(fevers).toContain('2024年3月5日「体温：36.6')
   socket.close()
 })
 

@@ -1,3 +1,4 @@
+import { ofChild } from '../../family.ts'
 import type { Memory } from '../../memory.ts'
 import type { Said } from '../../mind.ts'
 import { dayOf, type Found } from '../../recollection.ts'
@@ -29,7 +30,7 @@ ${question}`,
   ],
 })
 
-const inQuotes = (found: Found) => dayOf(found) + quoted(found.text)
+const inQuotes = (found: Found) => dayOf(found) + ofChild(found.child) + quoted(found.text)
 
 const largest = (sums: Map<string, number>) =>
   [...sums]
