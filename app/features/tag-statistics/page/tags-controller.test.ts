@@ -61,11 +61,13 @@ test('a keyword that the topic has no more chooses nothing', async () => {
   expect(controller.keywords.chosen).toEqual([])
 })
 
-test('a late night counts for the same week in the list as on the heat map', async () => {
+test('a late night counts for the week of the evening before, in the list as on the heat map, also while it lasts', async () => {
   await cacheSet('endOfDayTime', '2024-01-01T04:00:00.000')
   const late = (date: string) => DbMenstruation.of({ calendarUuid: 7, formName: 'voice_record', keywords: ['跑步'], date })
   await saveAll([late('2024-05-13 01:00:00.000000'), late('2024-05-20 01:00:00.000000')])
   controller.keywords.toggle('跑步')
   await days('05-20', '05-15')
   await vi.waitFor(() => expect(controller.heat.statistics?.totalCount).toBe(2))
+  await clock.advance(4 * 86_400_000 + 10 * 3_600_000)
+  await days('05-20', '05-15')
 })

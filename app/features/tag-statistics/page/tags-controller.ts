@@ -6,11 +6,11 @@ import { HeatController } from '#app/features/charts/index.ts'
 import type { DateRange } from '#app/kit/charts/periods.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { KeywordChoice } from '#app/kit/controls/keyword-choice.ts'
-import { followDay } from '#app/kit/follow-day.ts'
+import { followDay, followPage } from '#app/kit/follow-day.ts'
 import { FollowedRows } from '#app/kit/lists/more-rows.ts'
 import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
-import { timesOn } from '#app/services/records/day-pages.ts'
+import { currentDay, timesOn } from '#app/services/records/day-pages.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 import { editTag } from '../edit-tag.ts'
@@ -34,11 +34,14 @@ export class TagsController extends BaseController<DbTags> {
   /** `turnedTo` is another week, month or year than today's. */
   private period: { name: TimeRange; turnedTo?: DateRange } = { name: TimeRange.week }
   private today: Day = today()
+  /** A late night still belongs to the week of the evening before. */
+  private page: Day = currentDay()
 
   override onInit() {
     this.tag = this.argv
     this.addAutoDisposeController(this.heat)
     this.own(followDay((day) => (this.today = day)))
+    this.own(followPage((page) => (this.page = page)))
     this.addEver(() => writeJson([this.tag.localId, this.keywords.all, this.keywords.chosen, this.period.name, this.dateTimeRange]), () => this.load())
     this.load()
   }
@@ -48,7 +51,8 @@ export class TagsController extends BaseController<DbTags> {
   }
 
   get dateTimeRange(): DateRange {
-    return this.period.turnedTo ?? timeRanges[this.period.name].rangeAt(this.today)
+    const { name, turnedTo } = this.period
+    return turnedTo ?? timeRanges[name].rangeAt(name === TimeRange.day ? this.today : this.page)
   }
 
   /** The one that is chosen already stays where the reader has turned to. */
