@@ -32,6 +32,12 @@ test('each calendar starts with five pages, which are the same on all phones', a
   expect(await dbTags.where().count()).toBe(6)
 })
 
+test('the account book has the page that entries name, also where a task list had its name before', async () => {
+  const list = await addTag({ ...place, name: '记账', types: ['task'] })
+  expect(await getThemePages(home).getPages()).toContain(list)
+  expect(list.getPageUuid()).toBe('2222222203')
+})
+
 test('the user arranges and hides pages; records are filed under topics and fixed themes', async () => {
   const pages = getThemePages(home)
   await dbTagsSave(DbTags.of({ name: '旅行', tagType: ['fixed'] }), home)

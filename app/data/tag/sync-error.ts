@@ -13,7 +13,7 @@ interface Refused {
   serverTag: JsonMap
 }
 
-/** An edit made since the upload is joined with the server's tag and goes up under its ids. Records follow to the server's page. */
+/** An edit made since the upload is joined with the server's tag and goes up under its ids. Records follow to the page that it has then. */
 const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updatedAt, serverTag }: Refused) => {
   const tag = tx.get(dbTags, localId)
   if (!tag) return
@@ -26,11 +26,11 @@ const adoptServerTag = defineProcedure('adoptServerTag', (tx, { localId, updated
   if (tag.updatedAt === updatedAt || joinVersions(tag, theirs) === theirs) takeVersion(tag, theirs)
   else if (to) tag.setAttr(DbAttributes.pageParentId, to)
   tx.put(tag)
-  refilePage(tx, { calendarUuid, from, to })
   // What one phone made a list or a topic and another a label is both.
   const { attribute } = tag
   tag.takeMissing(own)
   if (from && !to) tag.setAttr(DbAttributes.pageParentId, from)
+  for (const page of [from, to]) refilePage(tx, { calendarUuid, from: page, to: tag.getPageUuid() })
   if (tag.attribute === attribute && uses.every((type) => tag.hasType(type))) return
   tag.addTagTypes(uses)
   tag.icon ||= icon

@@ -4,11 +4,13 @@ import { debugLog } from '#app/base/log.ts'
 import { AttributeMixin, getSearchIndexValue } from '#app/data/record/attribute-mixin.ts'
 import { DbAttributes } from '#app/data/record/db-attributes.ts'
 import { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
+import { defaultThemes } from './default-themes.ts'
 import { DbTagAttribute, DbTagType } from './tag-keys.ts'
 import { TagTopic } from './tag-topic.ts'
 
 /** The side of a tag that makes it a page: its topic, and the page id under which records are filed. */
 export abstract class TopicTag extends AttributeMixin(SyncDbInterface) {
+  abstract name: string
   tagType?: string[]
 
   /** The page id as records hold it, or as the search word that finds them. */
@@ -66,9 +68,12 @@ export abstract class TopicTag extends AttributeMixin(SyncDbInterface) {
     this.setAttr(DbTagAttribute.isChangeTemplate, false)
   }
 
-  /** Pages that everybody has are known by their uuid; a topic that became one later keeps the id it had. */
+  /**
+   * Pages that everybody has are known by their uuid; a topic that became one later keeps the id it had. The app's own have
+   * the same id also where a label had the name before.
+   */
   getPageUuid() {
-    if (this.isDefaultTheme()) return String(this.uuid)
+    if (this.isDefaultTheme()) return String(defaultThemes.find(({ name }) => name === this.name)?.uuid ?? this.uuid)
     const own = this.getAttr(DbAttributes.pageParentId, toText)
     return own ?? (this.hasType(DbTagType.fixedTheme) ? String(this.uuid) : undefined)
   }
