@@ -57,8 +57,9 @@ test('a call shows over any page; refused it is gone, taken it opens the talk, w
   await press(phone, '键盘')
 })
 
-test('what is said while the talk button is held is answered', async () => {
-  const phone = await openHome(await startSystem(), { mobile })
+test('what is said while the talk button is held is answered, also when the page is left before it is understood', async () => {
+  const system = await startSystem()
+  const phone = await openHome(system, { mobile })
   const { page } = phone
   await giveMicrophone(phone)
   await page.getByRole('button', { name: '我的' }).waitFor()
@@ -67,8 +68,12 @@ test('what is said while the talk button is held is answered', async () => {
   const finger = await holdTalkButton(phone)
   await page.locator('.held .wave:not(.quiet)').waitFor()
   await page.waitForTimeout(3000)
+  const goOn = system.freeze()
   await finger.lift()
-  await page.getByText(/^（测试回复）/).waitFor()
+  await page.getByText('正在识别').waitFor()
   await press(phone, '返回')
   await page.getByText('嗨，宝贝！').waitFor({ state: 'detached' })
+  goOn()
+  await page.evaluate(`void phone.pages.toNamed('/home/live-chat')`)
+  await page.getByText(/^（测试回复）/).waitFor()
 })

@@ -139,7 +139,7 @@ export class VoiceButtonController extends BaseController {
     const isKept = await tryToAdd(async () => {
       void this.tellHeard()
       const result = await this.speechToTextController.stopRecord(false)
-      if (!this.isClosed) await this.callback.onSendRecord?.(result?.url ? result : await this.keep(result))
+      if (!this.isClosed || this.isPassing) await this.callback.onSendRecord?.(result?.url ? result : await this.keep(result))
     })
     if (!isKept) await this.callback.onFailRecord?.()
     this.isRecognizing = false

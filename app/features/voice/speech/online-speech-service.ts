@@ -34,6 +34,7 @@ export class OnlineSpeechService implements Disposable {
   private sent = 0
   private isSending = false
   private isSpoken = false
+  private isEnding = false
   private readonly mode: StorageMode
   private readonly isPassing: boolean
 
@@ -50,11 +51,19 @@ export class OnlineSpeechService implements Disposable {
 
   /** Answers with the last result; with nothing when the server can't be asked or isn't to be. */
   async stop(isCancel: boolean) {
+    this.isEnding = !isCancel
     if (!(await this.started)) return undefined
     await this.spoken.stop()
     const result = isCancel ? this.discard() : await this.end()
     this.dispose()
     return result
+  }
+
+  /** Nobody waits any more. What was said to its end in passing is still understood: it lies nowhere else. */
+  leave() {
+    if (this.isPassing && this.isEnding) return
+    void this.stop(true)
+    this.dispose()
   }
 
   dispose() {

@@ -58,7 +58,6 @@ export class SpeechToTextController implements Disposable {
   }
 
   dispose() {
-    void this.service.stop(true)
-    this.service.dispose()
+    this.service.leave()
   }
 }
