@@ -49,9 +49,9 @@ function foodsIn({ text }: Clause) {
   })
 }
 
-const units = '个碗杯片份根盘只颗枚粒勺条张袋笼盒克两斤'
-/** 两片全麦面包, 两个煮鸡蛋 */
-const unitBetween = new RegExp(`^\\s*(?:[大小]?([${units}块]))?\\p{L}{0,2}$`, 'u')
-const unitBehind = new RegExp(`^([${units}])`)
+const units = '毫升|ml|公斤|千克|k?g|[个碗杯片份根盘只颗枚粒勺条张袋笼盒克两斤]'
+/** 两片全麦面包, 两个煮鸡蛋, 200ml牛奶 */
+const unitBetween = new RegExp(`^\\s*(?:[大小]?(${units}|块))?\\p{L}{0,2}$`, 'iu')
+const unitBehind = new RegExp(`^(${units})`, 'i')
 
 export const kilocalories = (value: number) => ({ unit: '千卡', val_type: 'num', val: Math.round(value) })

@@ -112,11 +112,12 @@ test.each([
   expect(inShort(text, '团团').filter((value) => !value.startsWith('花费'))).toEqual(values))
 
 test.each([
-  ['早饭小米粥两个包子半根油条', { 粥: 1, 包子: 2 }],
-  ['早餐两片全麦面包一杯牛奶', { 面包: 2, 牛奶: 1 }],
-  ['早饭鸡蛋两个牛奶一杯晚饭面条', { 鸡蛋: 2, 牛奶: 1, 面条: 1 }],
+  ['早饭小米粥两个包子半根油条', { 粥: '1碗', 包子: '2个' }],
+  ['早餐两片全麦面包一杯牛奶', { 面包: '2片', 牛奶: '1杯' }],
+  ['早餐200ml牛奶和一碗粥', { 牛奶: '200ml', 粥: '1碗' }],
+  ['早饭鸡蛋两个牛奶一杯晚饭面条', { 鸡蛋: '2个', 牛奶: '1杯', 面条: '1碗' }],
   ['给儿子做了早饭，煎了两个鸡蛋', {}],
 ])('of a meal each food has its own number: %s', (text, foods) => {
   const cards = sharedIn(text).sharedQuantity.flatMap(({ card }) => card?.shared_value ?? [])
-  expect(Object.fromEntries(cards.flatMap(({ item_list }) => item_list.map(({ name, num }) => [name, num])))).toEqual(foods)
+  expect(Object.fromEntries(cards.flatMap(({ item_list }) => item_list.map(({ name, num, unit }) => [name, `${num}${unit}`])))).toEqual(foods)
 })
