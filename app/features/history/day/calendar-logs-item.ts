@@ -44,5 +44,9 @@ export function lineOf(record: DbMenstruation, { app }: Pick<CalendarLogsItem, '
   const isTitled = form.formList.some(({ formCategory }) => formCategory === 'title')
   const context = record.getFormContext(app)
   const caption = textOf('sub_title') || (isTitled ? '暂无' : context.getDate().slice(11, 16))
-  return { caption, state: textOf('sub_stat'), text: textOf('title'), lines: isTitled ? [] : context.getLines() }
+  const lines = isTitled ? [] : context.getLines()
+  const remark = context.getRemark()
+  // Some payloads say it themselves.
+  if (remark && !lines.some(({ text }) => text === remark)) lines.push({ text: remark, isMuted: true })
+  return { caption, state: textOf('sub_stat'), text: textOf('title'), lines }
 }
