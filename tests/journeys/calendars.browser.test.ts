@@ -38,9 +38,13 @@ async function join(phone: Phone, code: string) {
   await phone.page.getByLabel('邀请码').fill(code)
   await press(phone, '确认')
   await press(phone, '确认加入')
-  // It lies on the menu's button.
-  await phone.page.locator('.notice', { hasText: '加入成功' }).click()
-  await phone.page.locator('.notice').waitFor({ state: 'detached' })
+  await readNotice(phone, '加入成功')
+}
+
+/** Until it is gone it lies on the menu's button. */
+async function readNotice({ page }: Phone, words: string) {
+  await page.locator('.notice', { hasText: words }).click()
+  await page.locator('.notice').waitFor({ state: 'detached' })
 }
 
 async function openForm(phone: Phone, form: string) {
@@ -61,7 +65,7 @@ test('parents keep a calendar for their child, one for their own parents and the
   await names(her, '小满')
   for (const button of ['菜单', '添加宝宝']) await press(her, button)
   await makeChild(her, '小满')
-  await her.page.getByText('小满已经在“我的宝宝”里了').waitFor()
+  await readNotice(her, '小满已经在“我的宝宝”里了')
   for (const button of ['返回', '菜单', '添加日历']) await press(her, button)
   await her.page.getByRole('button', { name: /^父母生活助手/ }).click()
   await press(her, '创建')
