@@ -1,5 +1,5 @@
-/** Addresses of web pages have such signs, too: https://mp.weixin.qq.com/s/AbCd#rd */
-const notInAddress = String.raw`(?<!https?://[!-~]*(?=#[!-~]))`
+/** Addresses of web pages have such signs, too: https://mp.weixin.qq.com/s/AbCd#rd. Without a limit, thousands of signs take seconds. */
+const notInAddress = String.raw`(?<!https?://[!-~]{0,1000}(?=#[!-~]))`
 
 /** A hash sign and a word that ends at white space, at the end of the text or before "＃#". */
 export const tagPattern = new RegExp(String.raw`${notInAddress}[＃#]([^\s＃#]+(?=\s|$|＃#))`, 'g')
