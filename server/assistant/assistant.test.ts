@@ -86,13 +86,14 @@ test('a child is known by name: where she suggests questions, and in whichever c
   const child = { uuid: 77, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"团团"}}' }
   const { calendar } = await client.call('/calendar/create', { calendar: JSON.stringify(child), apps_user: '{}' })
   const childs = (say: string) => record(calendar, say, { calendar_id: calendar.id })
-  await client.upload({ DbMenstruation: [childs('团团长牙了'), childs('体重8公斤'), record(phone.calendar, '我的体重65公斤')] })
+  await client.upload({ DbMenstruation: [childs('团团长牙了'), childs('体重8公斤')] })
+  await client.upload({ DbMenstruation: ['我的体重65公斤', '宝宝出生时体重3公斤'].map((say) => record(phone.calendar, say)) })
   const socket = await client.connect()
   const { data } = await socket.ask('QaTipsRequest', {}, calendar.id)
   expect(data.questions).toContain('我什么时候提到过「团团」？')
   socket.close()
   const { context } = (await ask(phone, question('团团的体重是多少？'))).rows[1]
-  expect(context).toContain('体重8公斤')
+  for (const weight of ['体重8公斤', '体重3公斤']) expect(context).toContain(weight)
   expect(context).not.toContain('65公斤')
 })
 

@@ -30,7 +30,7 @@ export async function remember(author: Author, said: Said): Promise<Memory> {
   const { question } = said
   const day = today(author.server.world)
   const [from, to] = askedDays(question, day)
-  const calendars = askedCalendars(author, said)
+  const { calendars } = askedCalendars(author, said)
   const forms = formsOf(author.server)
   const named = [...forms].filter(([, { name }]) => question.includes(name))
   const { records: mentions } = await recollect(author, said, mostMentions)

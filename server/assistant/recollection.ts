@@ -7,6 +7,7 @@ import { type AskedCalendar, askedCalendars } from './asked-calendars.ts'
 import { familyOf } from './family.ts'
 import { mindFor, type Said } from './mind.ts'
 import type { Day } from './reading/findings.ts'
+import { isAboutChild } from './reading/people.ts'
 import { readRecord } from './record-text.ts'
 import { keywordsOf } from './words.ts'
 
@@ -33,8 +34,7 @@ export interface Recollection {
 
 /** Looks into the records of the calendars that the question is about. */
 export async function recollect(author: Author, asked: Pick<Said, 'question' | 'calendarId'>, limit = fewRecords): Promise<Recollection> {
-  const calendars = askedCalendars(author, asked)
-  const names = calendars.filter(({ isNamed }) => isNamed).map(({ child }) => child)
+  const { calendars, names } = askedCalendars(author, asked)
   const words = keywordsOf(asked.question, 10, names).filter((word) => !asking.has(word) && !names.includes(word)).slice(0, fewWords)
   for (const word of words.length ? words : ['']) {
     const records = await findRecords(author, word, { calendars, names, limit })
@@ -45,8 +45,7 @@ export async function recollect(author: Author, asked: Pick<Said, 'question' | '
 
 /** Questions that `recollect` can answer. */
 export async function suggestQuestions(author: Author, calendarId: number) {
-  const calendars = askedCalendars(author, { question: '', calendarId })
-  const records = await findRecords(author, '', { calendars, names: [], limit: manyRecords })
+  const records = await findRecords(author, '', { ...askedCalendars(author, { question: '', calendarId }), limit: manyRecords })
   const { children } = familyOf(author.server, calendarId)
   const keywords = keywordsOf(records.map(({ text }) => text).join('\n'), 4, children)
   return {
@@ -65,7 +64,7 @@ export interface Found {
 
 interface Search {
   calendars: AskedCalendar[]
-  /** Of the children that the question is about: elsewhere than in their calendars only what names them counts. */
+  /** Of the children that the question is about: elsewhere than in their calendars only what speaks of them counts. */
   names: string[]
   limit: number
 }
@@ -75,7 +74,7 @@ async function findRecords(author: Author, word: string, { calendars, names, lim
   const found: Found[] = []
   for (const { id, child, isNamed } of calendars) {
     const own: Found[] = []
-    const isMeant = (text: string) => isNamed || !names.length || names.some((name) => text.includes(name))
+    const isMeant = (text: string) => isNamed || !names.length || names.some((name) => text.includes(name)) || isAboutChild(text)
     const take = (record: Version, date: string) => {
       const text = textWith(word, record)
       if (text && isMeant(text)) own.push({ date, text, child })

@@ -169,3 +169,8 @@ const called = (names: Names) =>
   wordsOf(names)
     .map(([word]) => RegExp.escape(word))
     .sort((one, other) => other.length - one.length)
+
+const anyChild = new RegExp(called(kids).join('|'))
+
+/** Whether a text may be about a child whose name it doesn't say: 宝宝长牙了 */
+export const isAboutChild = (text: string) => anyChild.test(text)
