@@ -5,7 +5,7 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
-import { dbTags } from '#app/data/tag/db-tags.ts'
+import { dbTags, DbTags } from '#app/data/tag/db-tags.ts'
 import { getThemePages } from '#app/data/tag/notes-pages.ts'
 import type { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
 import { showDiary } from '#app/features/diary/index.ts'
@@ -20,10 +20,12 @@ import { monthsOf } from './diary/diary-months.ts'
 import { previewOf } from './diary/entry-preview.ts'
 import { DuskLeafNotesController } from './home/dusk-leaf-notes-controller.ts'
 import { EditorTagController } from './keywords/editor-tag-controller.ts'
+import { TopicListController } from './list/topic-list-controller.ts'
 import { cardOf } from './templates/function-cards.ts'
 
 vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
 vi.mock('#app/features/diary/index.ts', () => ({ showDiary: vi.fn() }))
+vi.mock('#app/kit/dialog/dialog.ts', () => ({ confirm: async () => true }))
 
 let home: DbCalendarUserIndex
 let baby: DbCalendarUserIndex
@@ -87,6 +89,21 @@ test('a keyword that is added to a topic while somebody else gives it another na
   const topics = tagsOfType(1, 'userTheme').map((topic) => [topic.name, topic.getTopicKeyword().keywords])
   expect(topics).toEqual([['远行', ['机票', '酒店']]])
   for (const editor of [made, mine, theirs]) editor.close()
+})
+
+test('of two topics with one page, as two people make them who rename one apart, each is edited and deleted for itself', async () => {
+  setCalendarSource({ getMainCurrent: () => home, getnUserIndex: () => home })
+  const topic = { calendarUuid: 1, tagType: ['userTheme'], attribute: '{"page_parent_id_index":"77"}' }
+  const [trip, journey] = ['旅游', '出行'].map((name) => DbTags.of({ ...topic, name })) as [DbTags, DbTags]
+  for (const tag of [trip, journey]) await tag.save()
+  const editor = make(TopicCreateController, { arguments: { current: home, argv: { tag: journey } } })
+  Object.assign(editor.form, { emoji: '🌊', template: 'tags' })
+  await editor.onSave()
+  expect([trip.getEmoji(), journey.getEmoji()]).toEqual([undefined, '🌊'])
+  const list = make(TopicListController, { arguments: { current: home } })
+  await list.onDelete(trip)
+  expect(DbMenstruation.of({ calendarUuid: 1, themeUuids: ['77'] }).getFirstTheme()).toBe(journey)
+  for (const page of [editor, list]) page.close()
 })
 
 test('a keyword that is chosen already is no change; only a save writes, and takes away nothing that others add meanwhile', async () => {

@@ -161,7 +161,8 @@ export class TopicCreateController extends BaseController<TopicEditing | undefin
     const choice = isEdit ? changesOf(entered, before) : entered
     const place = { calendarUuid, calendarId, userId: getUserId() }
     // Somebody may have given it another name meanwhile.
-    const edited = (pageId && tagOfPage(calendarUuid, pageId)) || tag
+    const hasMoved = pageId !== tag?.getPageUuid()
+    const edited = (hasMoved && pageId && tagOfPage(calendarUuid, pageId)) || tag
     const localId = await saveTopic({ ...place, type: tagType, localId: edited?.localId, choice, before: tag && before.keywords })
     if (!localId) return snackbar('错误', '主题已存在')
     const saved = (await dbTags.get(localId))!

@@ -38,10 +38,12 @@ export class TopicListController extends BaseController {
     haptics.medium()
     const isMeant = await confirm('', `确定删除主题 ${topic.name} 吗？`, { isDangerous: true })
     if (!isMeant || this.isBuiltIn(topic)) return
-    // Whatever else the tag is used for stays, and so do the records.
+    // Whatever else the tag is used for stays, and so do the records. Two people who rename a topic apart make two with one
+    // page: that goes on with the other.
     await saveChange([this.currentCalendar, topic], () => {
       changeThemePages(this.currentCalendar, (pages) => pages.removePage(topic.name))
       topic.removeTagType(DbTagType.userTheme)
+      if (this.topics.some((other) => other.getPageUuid() === topic.getPageUuid())) topic.removePageUuid()
     })
   }
 
