@@ -134,6 +134,13 @@ test('a refusal says why, a lost file too; at a later connection the file is off
   queue.close()
 })
 
+test('what was postponed by a clock that has been put right since goes up', async () => {
+  const queue = new UploadQueue(() => true)
+  const info = await take(9, 'a.jpg', { syncAt: '2099-01-01 00:00:00.000000' })
+  await vi.waitFor(() => expect(info.isSync).toBe(true))
+  queue.close()
+})
+
 test('a film brings its thumbnail', async () => {
   const thumbnail = await take(5, 't.png', { sourceType: 'videoThumbnail' })
   const film = await take(9, 'f.mp4', { fileType: 'video' })
