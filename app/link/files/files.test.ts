@@ -113,6 +113,12 @@ test('a film whose last answer was lost is not sent again', async () => {
   expect(slicesSent()).toEqual([])
 })
 
+test('a film waits while a network that wants a log-in first answers in place of the server', async () => {
+  const info = await take(1.5 * 1024 * 1024)
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Wi-Fi</h1>'))
+  expect([await uploadFile(info), info.isUploadError]).toEqual([false, false])
+})
+
 test('slices that the server has lost are sent anew', async () => {
   const info = await take(1.5 * 1024 * 1024, 'a.jpg', { sentBytes: 1024 * 1024 })
   expect(await uploadFile(info)).toBe(false)

@@ -3,6 +3,7 @@ import { writeJson } from '#app/base/json.ts'
 import { fields, headers, paths } from '#protocol/names.ts'
 import { UserSession } from '../session/user-session.ts'
 import { BaseProvider, type CallOptions } from './base-provider.ts'
+import { GlobalDecoder } from './global-decoder.ts'
 
 interface Slice {
   userId: number
@@ -36,7 +37,10 @@ export class UploadProvider extends BaseProvider {
       body: bytes,
       timeout: this.timeout,
     })
-    return reply.text === 'ok'
+    if (reply.text === 'ok') return true
+    // Fails unless this comes from the server: nobody else refuses a file.
+    GlobalDecoder.fromText(reply.text, { isDisplayError: false })
+    return false
   }
 
   /** The latest change by calendar id. */
