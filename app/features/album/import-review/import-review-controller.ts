@@ -10,7 +10,9 @@ import { dropShots, pickGallery } from '#app/features/photo-picker/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { atWork } from '#app/kit/feedback/progress.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
+import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { confirmDiscard, tryToStore } from '#app/kit/save-change.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
 import { publishPhotos } from './publish-photos.ts'
 
 interface Reviewed {
@@ -31,6 +33,8 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
   /** As they were at first: the note is theirs. */
   private noted: readonly DbFileInfo[] = []
   private savedText = ''
+  /** The words for shots of the album's camera, which can have no note. */
+  private draft?: DbDraft
   private readonly keeping = new OnceRun()
 
   override onInit() {
@@ -38,6 +42,7 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     const noted = files.filter(({ sourceType }) => sourceType === DbFileInfoSourceType.importAlbum)
     this.text = this.savedText = noteOf(noted)
     Object.assign(this, { files, noted, isExpanded, currentFile: first })
+    if (!noted.length) this.draft = keepDraft(this, 'words for shots', () => this.text, (text) => (this.text = text))
     this.addEver(() => this.text, () => this.keeping.run(() => this.keepNote(), { blockDuration: 1000 }))
     this.eventListen(PublishEvent, () => this.popAndBack())
   }
@@ -84,13 +89,13 @@ export class ImportGalleryPhotoReviewController extends BaseController<Reviewed>
     const shots = this.files.filter(({ isFromCamera }) => isFromCamera)
     if (!shots.length) return true
     const isSure = await confirmDiscard('放弃照片', '照片还没有发布，离开后就找不回来了')
-    if (isSure) await dropAll(shots)
+    if (isSure) await Promise.all([dropAll(shots), this.draft?.keep('')])
     return isSure
   }
 
   private async publish() {
     await this.keepNote()
-    const missing = await publishPhotos(this.files, this.text.trim(), this.currentCalendar)
+    const missing = await publishPhotos(this.files, this.text.trim(), this.currentCalendar, this.draft)
     await dropShots(namesOfShots(this.files))
     if (missing) snackbar('提示', `${missing} 张照片已不在手机相册里，其余的已发布`)
     eventBus.fire(new PublishEvent())

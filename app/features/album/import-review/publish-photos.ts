@@ -10,12 +10,13 @@ import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { photoLibrary } from '#app/platform/photo-library.ts'
 import { fileOfAsset } from '#app/services/photos/files-of-assets.ts'
 import { MenstruationServices } from '#app/services/records/menstruation-services.ts'
+import type { DbDraft } from '#app/store/db-drafts.ts'
 
 /**
  * Makes one record of the photos and answers how many of them the phone has no longer. The record is stored together with its
  * files or not at all; then the user knows why, and nothing goes up.
  */
-export async function publishPhotos(photos: readonly DbFileInfo[], say: string, calendar: DbAppsCalendar) {
+export async function publishPhotos(photos: readonly DbFileInfo[], say: string, calendar: DbAppsCalendar, draft?: DbDraft) {
   const files: DbFileInfo[] = []
   const copies: DbFileInfo[] = []
   try {
@@ -30,7 +31,7 @@ export async function publishPhotos(photos: readonly DbFileInfo[], say: string, 
     const besides = [...copies, ...photos.filter(({ isFromCamera }) => isFromCamera)]
     besides.forEach(release)
     const recordContext = VoiceRecordContext.of({ say, images: files.map((file) => file.getNetworkUri()) })
-    await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext, besides })
+    await MenstruationServices.webSocketSendRecordContext(calendar, { recordContext, besides, drafts: draft && [draft] })
     return missing
   } catch (error) {
     for (const copy of copies) await takeBack(copy)
