@@ -32,3 +32,22 @@ test('however fast the shutter is pressed, there are no more photos than wanted,
   expect(await leftShots()).toEqual([])
   again.close()
 })
+
+test('however fast one changes the camera, none stays on when the page closes', async () => {
+  setLoginUserId(5)
+  await openLocalStore()
+  await openMirrors()
+  permissions.standIn.set({ known: { camera: 'granted' } })
+  vi.spyOn(camera, 'list').mockResolvedValue(['back', 'front'])
+  const on: string[] = []
+  vi.spyOn(camera, 'open').mockImplementation(async (id) => {
+    on.push(id)
+    return { close: () => on.splice(on.indexOf(id), 1) } as unknown as LiveCamera
+  })
+  const page = make(MultiCameraController, { arguments: { argv: { maxCount: 1 } } })
+  await vi.waitFor(() => expect(page.live).toBeDefined())
+  await Promise.all([page.switchCamera(), page.switchCamera()])
+  expect(on).toEqual(['front'])
+  page.close()
+  expect(on).toEqual([])
+})

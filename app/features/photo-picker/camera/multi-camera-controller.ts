@@ -80,7 +80,9 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
     if (this.live) this.live.flash = this.flash
   }
 
+  /** One after the other: a camera that opens beside another one would stay on. */
   async switchCamera() {
+    if (!this.live) return
     this.isBack = !this.isBack
     await this.open()
   }
