@@ -20,6 +20,8 @@ export function openDoor(server: Server, { answer, connect, log }: Inside) {
     }
   }
   server.on('request', (req, res) => {
+    // The request before is still being answered: no browser asks so soon, and thousands that wait would fill the memory.
+    if (!res.socket) return void req.socket.destroy()
     const giveUp = () => void (res.headersSent ? res.destroy() : res.writeHead(500).end())
     void attempt('a request', () => answer(req, res), giveUp)
   })

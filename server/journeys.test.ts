@@ -1,6 +1,7 @@
 import { generateKeyPairSync } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { connect } from 'node:net'
+import { text } from 'node:stream/consumers'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { toBase64url, toUtf8 } from '#protocol/bytes.ts'
@@ -88,6 +89,12 @@ test.each([
   await new Promise<void>((done) => line.write(text, () => done()))
   line.resetAndDestroy()
   expect((await fetch(`${server.address}/api/v1/headface`)).status).toBe(200)
+})
+
+test('whoever asks again before he has his answer is cut off: his questions would fill the memory', async () => {
+  const line = connect(Number(new URL(server.address).port), 'localhost')
+  line.write('GET /api/v1/headface HTTP/1.1\r\nHost: x\r\n\r\n'.repeat(3))
+  expect(await text(line)).toBe('')
 })
 
 test('a stranger may send little, whatever he claims', async () => {
