@@ -25,11 +25,16 @@ const documentFont = '/mstatic/font/JiangChengYuanTi/JiangChengYuanTi400W.ttf'
 /** The app has it, too, for when this server can't be reached. */
 const documentFontFile = new URL('../../public/assets/fonts/NotoSansSC-Regular.ttf', import.meta.url)
 
+const kept = new Map<string, Promise<Buffer>>()
+
+/** Once for all: whoever asks a thousand times and never takes it would fill the memory. */
+const readOnce = (file: URL) => kept.getOrInsertComputed(file.href, () => readFile(file))
+
 /** A font or its picture; nothing for any other path. */
 export function fontFileAt(path: string) {
-  if (path === documentFont) return { type: 'font/ttf', read: () => readFile(documentFontFile) }
+  if (path === documentFont) return { type: 'font/ttf', read: () => readOnce(documentFontFile) }
   const name = path.startsWith(folder) ? path.slice(folder.length) : ''
   if (!isOffered.test(name)) return undefined
   const type = types[name.split('.')[1] as keyof typeof types]
-  return { type, read: () => readFile(new URL(`fonts/${name}`, import.meta.url)) }
+  return { type, read: () => readOnce(new URL(`fonts/${name}`, import.meta.url)) }
 }
