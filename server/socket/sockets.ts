@@ -61,9 +61,13 @@ export class Sockets {
       close: () => webSocket.close(),
     })
     const cancelKeepAlive = this.keepAlive(webSocket, open)
+    let waiting = 0
     webSocket.on('message', (data, isBinary) => {
+      waiting++
       webSocket.pause()
-      incoming(() => this.take(open, asker.device, data, isBinary).finally(() => webSocket.resume()))
+      // One read can bring thousands of messages: the next ones come when all of these are done.
+      const goOn = () => void (--waiting || webSocket.resume())
+      incoming(() => this.take(open, asker.device, data, isBinary).finally(goOn))
     })
     webSocket.on('error', () => webSocket.terminate())
     webSocket.on('close', () => {
