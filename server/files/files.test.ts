@@ -115,3 +115,15 @@ test('whoever closes his account takes along what he posted; others keep his pic
   expect(sql.all`SELECT id, reply_number FROM posts`).toEqual([{ id: post.id, reply_number: 0 }])
   expect(sql.all`SELECT content FROM rows WHERE kind = 'DbMessages'`, 'told of what he had said').toEqual([])
 })
+
+test('of somebody’s many pictures one is made smaller, then another user’s', async () => {
+  const [one, other] = [await logIn('13800000011'), await logIn('13800000012')]
+  for (const asker of [one, other]) await send(asker, file(asker.userId, 1))
+  const made: number[] = []
+  const show = async (userId: number, size: number) => {
+    await core.findSmallPicture(`${userId}-1`, size)
+    made.push(userId)
+  }
+  await Promise.all([show(one.userId, 16), show(one.userId, 32), show(one.userId, 64), show(other.userId, 16)])
+  expect(made).toEqual([one.userId, other.userId, one.userId, one.userId])
+})

@@ -1,4 +1,4 @@
-import { atOnce } from '../http/at-once.ts'
+import { atOnce, oneOfEach } from '../http/at-once.ts'
 import { roomForTexts, shrunkPicture } from '../limits.ts'
 import type { Server } from '../server.ts'
 import { type FileKey, fileLength, readFile } from './file-parts.ts'
@@ -9,6 +9,8 @@ const [smallest, largest] = [16, 4096]
 /** Few sizes, so that phones share what was made. */
 const sizeFor = (wanted: number) => 2 ** Math.ceil(Math.log2(Math.min(Math.max(wanted, smallest), largest)))
 
+/** Whoever has a thousand huge pictures holds up nobody else for longer than one of them takes. */
+const inTurn = oneOfEach()
 const inTurns = atOnce(1)
 
 /** What is kept of a picture that is best sent as it is. */
@@ -18,7 +20,7 @@ const asItIs = new Uint8Array()
 export async function smallPicture(server: Server, key: FileKey, wanted: number) {
   const size = sizeFor(wanted)
   const find = () => findMade(server, key, size)
-  const bytes = find() ?? (await inTurns(async () => find() ?? make(server, key, size)))
+  const bytes = find() ?? (await inTurn(key.userId, () => inTurns(async () => find() ?? make(server, key, size))))
   return bytes.length ? bytes : undefined
 }
 
