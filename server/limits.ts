@@ -71,6 +71,9 @@ export const strangersADay = 100
 /** Files asked for from one address though there are none of such numbers. Whoever tries out numbers gets no file more. */
 export const missingFilesADay = 20_000
 
+/** Files that go to one address at the same time; a phone fetches six. The one that began first is cut off. */
+export const downloadsAtOnce = 200
+
 export interface Limit {
   onOwnDevice?: number
   byOne?: number

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline, Readable } from 'node:stream'
 import type { Core } from '../core.ts'
-import { missingFilesADay } from '../limits.ts'
+import { downloadsAtOnce, missingFilesADay } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import { addressOf } from './visit.ts'
 
@@ -57,9 +57,24 @@ export async function sendFile(core: Core, path: string, query: string, req: Inc
     tries.add(missed, 1)
     return void res.writeHead(404).end()
   }
+  makeRoom(from, res)
   const small = await findSmall(core, address)
   if (small) sendSmall(small, res)
   else sendWhole(file, address.ending, req, res, begin)
+}
+
+const underWay = new Map<string, Set<ServerResponse>>()
+
+/** Each holds some megabytes until it is taken, or for ever. */
+function makeRoom(from: string, res: ServerResponse) {
+  const others = underWay.getOrInsertComputed(from, () => new Set())
+  const [oldest] = others
+  if (others.size >= downloadsAtOnce) oldest!.destroy()
+  others.add(res)
+  res.on('close', () => {
+    others.delete(res)
+    if (!others.size) underWay.delete(from)
+  })
 }
 
 async function findSmall(core: Core, { name, ending, size }: Address) {
