@@ -1,14 +1,20 @@
+import type { JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
 import { Postcomments } from '#app/data/community/postcomments.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { PostCommentRequest } from '../post/comment-requests.ts'
 import type { PostDetailController } from '../post/post-detail-controller.ts'
-import { ComposeController } from './compose-controller.ts'
+import { ComposeController, type Written } from './compose-controller.ts'
 import { storeBody } from './store-body.ts'
 import { tellObstacle } from './tell-obstacle.ts'
 
 const failure = '抱歉,评论提交时出现了一些问题。我们正在努力修复,请稍后再试。感谢您的理解与支持!'
+
+interface Entered extends Written {
+  /** The comment that it answers. */
+  answered?: JsonMap
+}
 
 /** What the user writes to a post or a comment. It lives as long as the post's page: its sheet may come and go meanwhile. */
 export class CommentController extends ComposeController {
@@ -25,6 +31,18 @@ export class CommentController extends ComposeController {
 
   override onInit() {
     this.keepAs(`comment ${this.detail.postModel.id}`)
+  }
+
+  override get written(): Entered {
+    return { ...super.written, answered: this.isEmpty ? undefined : this.detail.replyComment?.toJson() }
+  }
+
+  /** Whom the user has just chosen he answers, also with words that were meant for another. */
+  protected override bringBack(entered: Entered) {
+    const { answered } = entered
+    if (answered && !this.detail.replyComment)
+      this.detail.selectReply(Postcomments.shownWithId(Number(answered.id)) ?? Postcomments.fromJson(answered))
+    return super.bringBack(entered)
   }
 
   protected async submit() {

@@ -189,7 +189,7 @@ test('a reply goes to whom it was written for; the next comment is for the post,
   const images = composer.pictures.addresses
   answer = () => undefined
   expect(await composer.send()).toBe(false)
-  expect([composer.written, detail.replyCommentId]).toEqual([{ text: '谢谢', images }, 71])
+  expect([composer.written, detail.replyCommentId]).toEqual([expect.objectContaining({ text: '谢谢', images }), 71])
 
   answer = store
   expect(await composer.send()).toBe(true)
@@ -199,6 +199,23 @@ test('a reply goes to whom it was written for; the next comment is for the post,
   await composer.send()
   expect(sent[2]).toMatchObject({ parent_id: 0, reply_user_id: 0 })
   detail.close()
+})
+
+test('a reply that was left half-finished is still a reply to the same comment', () => {
+  const post = PostModel.fromJson({ id: ++lastId, user_id: 6 })
+  const open = (answered?: Postcomments) => {
+    const detail = make(PostDetailController, { arguments: { argv: { post } } })
+    if (answered) detail.selectReply(answered)
+    detail.findController(CommentController, CommentController, () => new CommentController(detail))
+    return detail
+  }
+  const first = open(Postcomments.fromJson({ id: 82, parent_id: 81, user_id: 9, post_id: post.id }))
+  first.textEditingController.text = '谢谢'
+  first.close()
+  const next = open()
+  expect([next.textEditingController.text, next.replyCommentId, next.replyComment?.userId]).toEqual(['谢谢', 81, 9])
+  next.close()
+  expect(open(Postcomments.fromJson({ id: 83, user_id: 8, post_id: post.id })).replyCommentId).toBe(83)
 })
 
 test('a comment that is stored after its page was left is not there to be sent again', async () => {
