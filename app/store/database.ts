@@ -1,7 +1,7 @@
 import { debugLog } from '#app/base/log.ts'
 import { allCollections, collectionNamed } from './collection.ts'
 import type { Engine, SqlValue } from './engine.ts'
-import { procedureNamed } from './procedure.ts'
+import { NotYet, procedureNamed } from './procedure.ts'
 import type { Commit, CommittedChange } from './protocol.ts'
 import type { QueryData, Selection } from './query.ts'
 import './save-procedures.ts'
@@ -22,6 +22,17 @@ export class Database {
   private nextId: number
   /** As the file has it. Ids that were only handed out cost no write: no stored row has them. */
   private notedId: number
+
+  /** What a new version of the app derives from stored rows may need code that isn't loaded yet. */
+  static async open(engine: Engine): Promise<Database> {
+    try {
+      return new Database(engine)
+    } catch (error) {
+      if (!(error instanceof NotYet)) throw error
+      await error.ready
+      return Database.open(engine)
+    }
+  }
 
   constructor(engine: Engine) {
     this.engine = engine

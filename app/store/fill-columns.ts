@@ -31,6 +31,15 @@ export function fillColumns(engine: Engine, schema: Schema, added: ReadonlySet<s
   }
 }
 
+/** Rows that were stored before something was derived from them are found by it, too. */
+export function deriveAnew(engine: Engine, schema: Schema) {
+  const tables = new RowTables(engine)
+  for (const [localId] of engine.all(`SELECT "localId" FROM ${quote(schema.name)}`)) {
+    const stored = tables.get(schema, localId as number)!
+    tables.put(schema, stored, stored)
+  }
+}
+
 function read(schema: Schema, localId: SqlValue | undefined, text: SqlValue | undefined) {
   try {
     const json = parseJson(String(text))

@@ -55,7 +55,7 @@ async function open(pool: Pool, name: string, schema: Promise<unknown>) {
   const engine = pool.open(name)
   try {
     await schema
-    return { engine, name, database: new Database(engine) }
+    return { engine, name, database: await Database.open(engine) }
   } catch (error) {
     engine.close()
     throw error

@@ -254,6 +254,24 @@ test('the file keeps its rows, their ids and what it does not know', async () =>
   await expect(openLocalStore(path)).rejects.toThrow('更新')
 })
 
+test('rows are found by what only a later version of the app derives from them', async () => {
+  const path = join(mkdtempSync(join(tmpdir(), 'store-')), 'file')
+  const first = await openLocalStore(path)
+  await Diary.of({ title: '公园' }).save()
+  first.local.close()
+  const file = new NodeEngine(path)
+  file.run('DROP TABLE "Diary.words"')
+  file.run(`UPDATE store SET value = '' WHERE name = 'schema'`)
+
+  vi.spyOn(Diary.prototype, 'words', 'get').mockImplementationOnce(() => {
+    throw new NotYet(Promise.resolve())
+  })
+  await Database.open(file)
+  file.close()
+  await openLocalStore(path)
+  expect(await diaries.where(({ words }) => words.has('公园')).count()).toBe(1)
+})
+
 test('a thread may end while it hears of many rows that others write', async () => {
   const rows = Array.from({ length: 300 }, (_, uuid) => Diary.of({ uuid }))
   await saveAll(rows)

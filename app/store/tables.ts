@@ -1,5 +1,5 @@
 import type { Engine, SqlValue } from './engine.ts'
-import { columnsIn, fillColumns, wasCarried } from './fill-columns.ts'
+import { columnsIn, deriveAnew, fillColumns, wasCarried } from './fill-columns.ts'
 import { DamagedFile } from './faults.ts'
 import { elementKey, elementsTable, isStored, literal, quote } from './sql.ts'
 import type { Column, Schema } from './schema.ts'
@@ -23,6 +23,7 @@ export function openTables(engine: Engine, schemas: Schema[], version = fileVers
     for (const schema of schemas) {
       const added = openTable(engine, schema)
       if (added.size && wasCarried(engine, schema)) fillColumns(engine, schema, added)
+      if (schema.columns.some(({ name, isDerived }) => isDerived && added.has(name))) deriveAnew(engine, schema)
     }
     writeVersion(engine, version)
     writeNote(engine, 'schema', wanted)
@@ -69,14 +70,19 @@ function openTable(engine: Engine, schema: Schema) {
   const columns = schema.columns.filter(isStored).map(declare)
   engine.run(`CREATE TABLE IF NOT EXISTS ${table} (${['"localId" INTEGER PRIMARY KEY', ...columns].join(', ')})`)
   const present = columnsIn(engine, schema)
+  const added = schema.columns.filter((column) =>
+    isStored(column) ? !present.has(column.name) : !isThere(engine, elementsTable(schema, column.name)),
+  )
   for (const column of schema.columns) {
     if (column.kind === 'list') openElements(engine, elementsTable(schema, column.name), `${schema.name}.${column.name}`)
     if (isStored(column) && !present.has(column.name)) engine.run(`ALTER TABLE ${table} ADD COLUMN ${declare(column)}`)
   }
   for (const key of schema.unique) openIndex(engine, schema, 'UNIQUE INDEX', key)
   for (const key of schema.indexes) openIndex(engine, schema, 'INDEX', key)
-  return new Set(schema.columns.map(({ name }) => name)).difference(present)
+  return new Set(added.map(({ name }) => name))
 }
+
+const isThere = (engine: Engine, table: string) => engine.all(`PRAGMA table_info(${table})`).length > 0
 
 const declare = ({ name, kind, initial }: Column) =>
   `${quote(name)} ${sqlType(kind)}${initial === null ? '' : ` NOT NULL DEFAULT ${literal(initial)}`}`
