@@ -44,7 +44,6 @@ test('a recording that was deleted and brought back offline outlives the app and
   await phone.kill()
   await phone.open()
   await openNotes(phone)
-  await press(phone, '新建备忘录')
   await phone.page.getByRole('button', { name: '播放录音' }).waitFor()
   await press(phone, '返回')
   await phone.page.getByRole('button', { name: /^外婆唱的歌/ }).waitFor()

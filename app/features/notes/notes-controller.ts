@@ -9,7 +9,9 @@ import { QueryRows } from '#app/kit/lists/query-rows.ts'
 import { toNamed } from '#app/kit/navigation/routes.ts'
 import { saveChange } from '#app/kit/save-change.ts'
 import { listForNotes } from '#app/services/tasks/task-service.ts'
+import { draftNamed } from '#app/store/db-drafts.ts'
 import { isSame, joinValues } from '#app/store/merge.ts'
+import { draftNames } from './draft-names.ts'
 import { TextEditorArguments } from './text-editor-arguments.ts'
 import { writtenIn } from './written-in.ts'
 
@@ -19,6 +21,12 @@ export class NotesController extends BaseController {
 
   override onInit() {
     this.notes = this.own(new QueryRows(listForNotes(this.currentCalendar)))
+  }
+
+  /** A new memo that the app's end cut off isn't in the list: its writer would take it for lost. */
+  override onReady() {
+    const { words, files } = draftNames(this.currentCalendar)
+    if (draftNamed(words).value || draftNamed(files).value) return this.onNewNotes()
   }
 
   async onNewNotes() {

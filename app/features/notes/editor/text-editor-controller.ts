@@ -20,6 +20,7 @@ import { AssetKinds, type PhotoAsset } from '#app/platform/photo-library.ts'
 import { detour } from '#app/services/photos/detour.ts'
 import { fileOfPhoto } from '#app/services/photos/take-photo.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
+import { draftNames } from '../draft-names.ts'
 import { TextEditorArguments } from '../text-editor-arguments.ts'
 import { writtenIn } from '../written-in.ts'
 
@@ -53,9 +54,9 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
     this.agreedTitle = this.title = subTitle
     this.addEver(() => this.isReading, (isReading) => (this.editor.isReadOnly = isReading))
     this.isReading = this.editor.isReadOnly = readOnly
-    const name = editItem ? `${editItem.uuid}` : `new ${this.currentCalendar.uuid}`
-    this.draft = keepDraft(this, `note ${name}`, () => this.edit, (edit) => this.goOn(edit))
-    this.files.keep(this, `note files ${name}`)
+    const names = draftNames(this.currentCalendar, editItem)
+    this.draft = keepDraft(this, names.words, () => this.edit, (edit) => this.goOn(edit))
+    this.files.keep(this, names.files)
     if (editItem) this.addEver(() => [editItem.remark, editItem.title], () => this.hear())
   }
 
