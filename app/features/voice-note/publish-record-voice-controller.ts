@@ -76,17 +76,20 @@ export class PublishRecordVoiceController extends BaseController<RecordedFile, P
     return this.finish((fileInfo) => this.popAndBack(fileInfo && { fileInfo }))
   }
 
-  /** Ends the recording and hands on its stored file, unless nothing was recorded. */
+  /**
+   * Ends the recording and hands on its stored file, unless nothing was recorded. Until that is taken it is kept as one
+   * that the app's end cut off: nothing else shows it yet.
+   */
   finish(take: (fileInfo?: DbFileInfo) => unknown) {
     return this.once(async () => {
       if (!(await this.stopRecorder())) snackbar('提示', '录音发生了错误，已录下的内容都还在')
-      let fileInfo: DbFileInfo | undefined
-      const isStored = await tryToStore(async () => {
+      await tryToStore(async () => {
         await this.keep([])
-        fileInfo = await this.kept!.toFileInfo()
-        await fileInfo?.save({ drafts: [this.kept!.draft] })
+        const fileInfo = await this.kept!.toFileInfo()
+        await fileInfo?.save()
+        await take(fileInfo)
+        await this.kept!.draft.keep('')
       })
-      if (isStored) await take(fileInfo)
     })
   }
 

@@ -132,10 +132,11 @@ export class TextEditorController extends BaseController<TextEditorArguments | J
   async stopRecord() {
     if (this.recording?.isStarted)
       await this.recording.finish(async (file) => {
+        if (file) {
+          await this.files.add(file)
+          this.insert([{ nimbra_audio: file.getNetworkUri() }])
+        }
         this.endRecording()
-        if (!file) return
-        await this.files.add(file)
-        this.insert([{ nimbra_audio: file.getNetworkUri() }])
       })
     else this.endRecording()
     return !this.recording
