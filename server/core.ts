@@ -18,6 +18,7 @@ import { eraseComments } from './community/posts.ts'
 import { Database } from './database/database.ts'
 import { addSlice, eraseSlices, fileLength, readFile, readFileName } from './files/file-parts.ts'
 import { smallPicture } from './files/small-pictures.ts'
+import { sentAtOnce } from './limits.ts'
 import { dropQuotes, leaveMessage } from './messages/leave-message.ts'
 import { refuseUnless } from './refusal.ts'
 import { type Request, requests } from './requests.ts'
@@ -219,7 +220,7 @@ export class Core {
     const key = readFileName(name)
     const length = key && fileLength(this.server, key)
     if (!key || length === undefined) return undefined
-    return { length, read: (start: number, end: number) => readFile(this.server, key, start, end) }
+    return { length, read: (start: number, end: number) => readFile(this.server, key, start, end, sentAtOnce) }
   }
 
   /** Nothing when the file is best sent as it is. */

@@ -71,6 +71,9 @@ export const strangersADay = 100
 /** Files asked for from one address though there are none of such numbers. Whoever tries out numbers gets no file more. */
 export const missingFilesADay = 20_000
 
+/** Bytes of a file that wait in memory until they are taken, or for ever. */
+export const sentAtOnce = 128 * kilobyte
+
 /** Files that go to one address at the same time; a phone fetches six. The one that began first is cut off. */
 export const downloadsAtOnce = 200
 

@@ -107,13 +107,15 @@ function lengthOf({ database: { sql } }: Server, { userId, number }: FileKey, ve
   return whole?.length === null ? undefined : Number(whole!.length)
 }
 
-/** The bytes from `start` up to but without `end`, part by part. */
-export function* readFile(server: Server, key: FileKey, start: number, end: number) {
+/** The bytes from `start` up to but without `end`, in pieces of at most so many. */
+export function* readFile(server: Server, key: FileKey, start: number, end: number, most = partLength) {
   const { whole } = versionsOf(server, key)
-  for (let at = start - (start % partLength); at < end; at += partLength) {
-    const part = server.database.sql.get`SELECT bytes FROM file_parts
-      WHERE user_id = ${key.userId} AND number = ${key.number} AND version = ${whole} AND start = ${at}`
-    if (!part) return
-    yield (part.bytes as Uint8Array).subarray(Math.max(start - at, 0), end - at)
+  for (let at = start, length = 0; at < end; at += length) {
+    const place = at % partLength
+    length = Math.min(end - at, partLength - place, most)
+    const piece = server.database.sql.get`SELECT substr(bytes, ${place + 1}, ${length}) AS bytes FROM file_parts
+      WHERE user_id = ${key.userId} AND number = ${key.number} AND version = ${whole} AND start = ${at - place}`
+    if (!piece) return
+    yield piece.bytes as Uint8Array
   }
 }

@@ -57,15 +57,15 @@ export async function sendFile(core: Core, path: string, query: string, req: Inc
     tries.add(missed, 1)
     return void res.writeHead(404).end()
   }
-  makeRoom(from, res)
   const small = await findSmall(core, address)
+  if (res.destroyed) return
+  makeRoom(from, res)
   if (small) sendSmall(small, res)
   else sendWhole(file, address.ending, req, res, begin)
 }
 
 const underWay = new Map<string, Set<ServerResponse>>()
 
-/** Each holds some megabytes until it is taken, or for ever. */
 function makeRoom(from: string, res: ServerResponse) {
   const others = underWay.getOrInsertComputed(from, () => new Set())
   const [oldest] = others
