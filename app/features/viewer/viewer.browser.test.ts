@@ -79,7 +79,7 @@ test('a photo is zoomed into, swiped on to a film, pulled away, and the page is 
   await expect.poll(album.count).toEqual(before)
 })
 
-test('a film plays without a still and pauses with the app, and a live photo shows itself again after its motion', async () => {
+test('a film plays without a still and pauses with the app, a lost photo comes with the network, a live one shows itself after its motion', async () => {
   await open(7)
   await expect.poll(isPlaying).toBe(true)
   await page.evaluate(`phone.lifecycle.set('paused')`)
@@ -87,6 +87,9 @@ test('a film plays without a still and pauses with the app, and a live photo sho
   await page.evaluate(`phone.lifecycle.set('resumed')`)
   await swipe(1)
   await slide().getByAltText('图片无法显示').waitFor()
+  await page.route('**/*lost.jpg', (route) => route.fulfill({ path: 'public/assets/images/logo.svg' }))
+  await album.reconnect()
+  await slide().getByAltText('照片').waitFor()
   await swipe(1)
   await expect.poll(isPlaying).toBe(true)
   await expect.poll(isPlaying).toBe(false)

@@ -1,10 +1,13 @@
 import { shallowReactive } from 'vue'
+import { eventBus } from '#app/base/events.ts'
 import { setLoginUserId } from '#app/base/login.ts'
 import { temporalReady } from '#app/base/temporal.ts'
 import { localPathOf } from '#app/data/file/file-reference.ts'
 import { liveControllers } from '#app/kit/controller.ts'
 import { push } from '#app/kit/navigation/stack.ts'
 import { openApp } from '#app/kit/testing/open-app.ts'
+import { QNWebSocketStatus } from '#app/link/socket/socket-messages.ts'
+import { WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
 import { files } from '#app/platform/files.ts'
 import { filmStill } from '#app/platform/photos/film-still.ts'
 import { setObserve } from '#app/store/row.ts'
@@ -38,3 +41,5 @@ export async function openAlbum() {
 }
 
 export const count = () => [liveControllers().length, document.querySelectorAll('#app *').length]
+
+export const reconnect = () => eventBus.fire(new WebSocketStatusChange(QNWebSocketStatus.connected))
