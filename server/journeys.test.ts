@@ -1,4 +1,5 @@
 import { generateKeyPairSync } from 'node:crypto'
+import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
 import { connect } from 'node:net'
 import { text } from 'node:stream/consumers'
@@ -9,6 +10,8 @@ import { encodeOpen } from '#protocol/cipher.ts'
 import { writePrivateKey, writePublicKey } from '#protocol/keys.ts'
 import { Command, writeBoostrapRequest } from '#protocol/messages.ts'
 import { paths } from '#protocol/names.ts'
+import { socketsOfUser } from './limits.ts'
+import type { Client } from './testing/client.ts'
 import { runServer } from './testing/running.ts'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -95,6 +98,16 @@ test('whoever asks again before he has his answer is cut off: his questions woul
   const line = connect(Number(new URL(server.address).port), 'localhost')
   line.write('GET /api/v1/headface HTTP/1.1\r\nHost: x\r\n\r\n'.repeat(3))
   expect(await text(line)).toBe('')
+})
+
+test('of very many sockets of one user the oldest is closed, whatever phone it is on', async () => {
+  const clients: Client[] = []
+  for (let phone = 0; phone < 4; phone++) clients.push((await server.phone('13800000014')).client)
+  const { webSocket } = await clients[0]!.connect()
+  const closed = once(webSocket, 'close')
+  const others = await Promise.all(Array.from({ length: socketsOfUser }, (_, index) => clients[index % 4]!.connect()))
+  await closed
+  for (const socket of others) socket.close()
 })
 
 test('a stranger may send little, whatever he claims', async () => {

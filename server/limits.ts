@@ -106,6 +106,9 @@ export const devicesOfUuid = 8
 /** A device has one; those that broke stay for a minute. The oldest goes first. */
 export const socketsOfDevice = 10
 
+/** On all his devices; each can hold two long recordings, some twenty megabytes. */
+export const socketsOfUser = 30
+
 /** A record with a very long text, sealed. */
 export const socketMessage = 2 * megabyte
 

@@ -9,7 +9,7 @@ import { bases, paths } from '#protocol/names.ts'
 import { readSpeechFrame } from '#protocol/speech.ts'
 import type { Core, OpenSocket } from '../core.ts'
 import { originOf } from '../http/visit.ts'
-import { messageCharacters, socketMessage, socketsOfDevice, texts, unreadBySocket } from '../limits.ts'
+import { messageCharacters, socketMessage, socketsOfDevice, socketsOfUser, texts, unreadBySocket } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Device } from '../server.ts'
 import type { Site } from '../site.ts'
@@ -18,10 +18,16 @@ import type { Message } from './connection.ts'
 const socketPath = bases.api + paths.socket
 const pingPause = 25_000
 
+interface Owner {
+  deviceId: number
+  userId: number
+}
+
 /** Carries the core's sockets: seals what goes out, opens what comes in, both in order. */
 export class Sockets {
   private readonly acceptor = new WebSocketServer({ noServer: true, maxPayload: socketMessage })
-  private readonly devices = new Map<WebSocket, Device>()
+  /** Whose they are. */
+  private readonly owners = new Map<WebSocket, Owner>()
   private readonly site: Site
 
   constructor(site: Site) {
@@ -47,8 +53,6 @@ export class Sockets {
 
   private accept(webSocket: WebSocket, asker: { device: Device; sessionId?: string; origin: string }) {
     const { core } = this.site
-    this.closeOldest(asker.device)
-    this.devices.set(webSocket, asker.device)
     const outgoing = inOrder(core)
     const incoming = inOrder(core)
     const open = core.connect(asker, {
@@ -60,6 +64,10 @@ export class Sockets {
         }),
       close: () => webSocket.close(),
     })
+    const owner = { deviceId: asker.device.id, userId: open.userId }
+    this.closeOldest(socketsOfDevice, ({ deviceId }) => deviceId === owner.deviceId)
+    this.closeOldest(socketsOfUser, ({ userId }) => userId === owner.userId)
+    this.owners.set(webSocket, owner)
     const cancelKeepAlive = this.keepAlive(webSocket, open)
     let waiting = 0
     webSocket.on('message', (data, isBinary) => {
@@ -73,15 +81,15 @@ export class Sockets {
     webSocket.on('close', () => {
       cancelKeepAlive()
       open.close()
-      this.devices.delete(webSocket)
+      this.owners.delete(webSocket)
     })
   }
 
-  private closeOldest({ id }: Device) {
-    const others = [...this.devices].filter(([, device]) => device.id === id)
-    if (others.length < socketsOfDevice) return
+  private closeOldest(most: number, isMeant: (owner: Owner) => boolean) {
+    const others = [...this.owners].filter(([, owner]) => isMeant(owner))
+    if (others.length < most) return
     const [oldest] = others[0]!
-    this.devices.delete(oldest)
+    this.owners.delete(oldest)
     oldest.terminate()
   }
 
