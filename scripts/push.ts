@@ -4,7 +4,7 @@ import { text } from 'node:stream/consumers'
 import { consoleOf, type Order } from '#server/console.ts'
 
 const [phone, message, content] = process.argv.slice(2)
-if (!phone || !message) stop('Say to whom, and what: npm run push -- 13800000001 PhoneCallRequest')
+if (!phone || !message) stop('Say to whom, and what: npm run push -- 13800138001 PhoneCallRequest')
 
 const call = request({ socketPath: consoleOf(process.env.DATA_DIR ?? '.data'), method: 'POST' })
 call.end(JSON.stringify({ phone, message, content } satisfies Order))
