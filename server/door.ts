@@ -22,6 +22,8 @@ export function openDoor(server: Server, { answer, connect, log }: Inside) {
   server.on('request', (req, res) => {
     // The request before is still being answered: no browser asks so soon, and thousands that wait would fill the memory.
     if (!res.socket) return void req.socket.destroy()
+    // A body that nobody reads may never end, and each piece of it takes time.
+    res.on('finish', () => void (req.complete || req.socket.destroy()))
     const giveUp = () => void (res.headersSent ? res.destroy() : res.writeHead(500).end())
     void attempt('a request', () => answer(req, res), giveUp)
   })

@@ -100,6 +100,12 @@ test('whoever asks again before he has his answer is cut off: his questions woul
   expect(await text(line)).toBe('')
 })
 
+test('a line on which somebody goes on sending after his answer is closed', async () => {
+  const line = connect(Number(new URL(server.address).port), 'localhost')
+  line.write('POST / HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n1\r\na\r\n')
+  expect(await text(line)).toContain('404')
+})
+
 test('of very many sockets of one user the oldest is closed, whatever phone it is on', async () => {
   const clients: Client[] = []
   for (let phone = 0; phone < 4; phone++) clients.push((await server.phone('13800000014')).client)
