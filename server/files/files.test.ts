@@ -36,6 +36,13 @@ test('a file follows the edits of its record: an early one that comes late chang
   expect(seen(`${userId}-57`)).toBe('edited')
 })
 
+test('a personal file keeps its own time, whatever others’ clocks say', async () => {
+  const [one, other] = [await logIn('13800000001'), await logIn('13800000002')]
+  await send(other, { ...file(other.userId, 1), updated_at: '2099-01-01 00:00:00.000000' })
+  const updated_at = '2024-03-05 09:00:00.000000'
+  expect((await send(one, { ...file(one.userId, 2), updated_at })).DbFileInfo).toHaveProperty('updated_at', updated_at)
+})
+
 test('a file goes weeks after the last row that showed it; one that none has shown yet stays', async () => {
   const one = await logIn('13800000001')
   const { userId, calendar } = one

@@ -8,7 +8,8 @@ import { revise, type Version } from './versions.ts'
 
 /** Every change of a row goes through here, so that nobody misses one. */
 export function saveRow(server: Server, row: Row): Row {
-  const saved = writeRow(server, row.kind === fileTable ? dateAnew(server, row) : row)
+  const isFileOfCalendar = row.kind === fileTable && row.calendarId > 0
+  const saved = writeRow(server, isFileOfCalendar ? dateAnew(server, row) : row)
   if (row.kind === 'DbAppsCalendar' && !row.id) return saveNewCalendar(server, saved)
   if (row.kind === 'DbCalendarUserIndex') return saveMembership(server, saved)
   publish(server, saved)
