@@ -50,6 +50,18 @@ test('a member changes what a calendar shows, but not whose it is, and reads not
   expect(await download(member, 'DbTags'), 'a late change of the place that has ended ends no new one').toHaveLength(1)
 })
 
+test('a member can neither make himself irremovable, nor be brought back by the owner', async () => {
+  const [owner, member] = [await logIn('13800000001'), await logIn('13800000002')]
+  const { calendar } = owner
+  const place = await ask(member, paths.calendarJoin, { invite_code: `${calendar.id}-${calendar.invite_code}` })
+  const forged = { ...place, settingds: '{"a":1}', updated_at: '9999-12-31 23:59:59.999999' }
+  expect(await upload(member, 'DbCalendarUserIndex', forged)).toHaveProperty('error', '修改时间格式错误')
+  const ended = await upload(owner, 'DbCalendarUserIndex', later(place, { is_delete: true }))
+  const revived = { ...ended, is_delete: false, updated_at: '2099-01-02 00:00:00.000000' }
+  expect(await upload(owner, 'DbCalendarUserIndex', revived)).toHaveProperty('is_delete', true)
+  await expect(ask(member, paths.calendarTag, { tag: JSON.stringify(tag(5, '', calendar)) })).rejects.toThrow('不是这个日历的成员')
+})
+
 const pick = ({ role_name, user_id, is_delete, invite_code, style }: Json) => ({
   role_name,
   user_id,

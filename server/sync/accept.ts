@@ -1,5 +1,5 @@
 import { isHidden } from '../assistant/entries.ts'
-import { isWallTime } from '../time.ts'
+import { fromEpoch, isWallTime } from '../time.ts'
 import { Refusal, refuseUnless } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import { claim } from './claims.ts'
@@ -10,6 +10,9 @@ import { inShort, revise, settle, type Version } from './versions.ts'
 
 /** Rows that a phone stores without a save have no time: any edit is later. */
 const never = '1970-01-01 00:00:00.000000'
+
+/** No clock is so wrong. An edit dated with the last time that can be written could never be followed by another one. */
+const century = 100 * 365 * 86_400_000
 
 export interface Accepted extends Row {
   /** Others had changed the row since the version from which the phone made its own: that one isn't stored. */
@@ -22,7 +25,8 @@ export interface Accepted extends Row {
 export function acceptRow(author: Author, kind: string, { known_at: knownAt, ...row }: Version): Accepted {
   const sent: Version = { ...row, updated_at: row.updated_at ?? never }
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
-  refuseUnless(isWallTime(sent.updated_at), '修改时间格式错误')
+  const latest = fromEpoch(author.server.world.now() + century)
+  refuseUnless(isWallTime(sent.updated_at) && sent.updated_at < latest, '修改时间格式错误')
   refuseUnless(!isTooLong(sent), '内容过长')
   const { place, stored, fixed, save = saveRow } = claim(author, kind, sent)
   if (stored && isHidden(sent)) return stored

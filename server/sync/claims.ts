@@ -78,8 +78,9 @@ const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
 }
 
 /**
- * A membership is its member's; the calendar's owner can end it, and nobody can end the owner's. What they have changed on
- * a phone that somebody else uses by now waits there until they are back.
+ * A membership is its member's; the calendar's owner can end it, and nobody can end the owner's. One that has ended stays
+ * so: whoever comes again was invited again. What they have changed on a phone that somebody else uses by now waits there
+ * until they are back.
  */
 const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
   const calendar = calendarOf(server, userId, sent.calendar_id, sent.calendar_uuid)
@@ -93,7 +94,9 @@ const claimMembership: Claimer = ({ server, userId }, kind, sent) => {
     return { place, stored, fixed: stored.version }
   }
   const fixed = { user_id: memberId, calendar_uuid: calendar.uuid }
-  return { place, stored, fixed: memberId === ownerId ? { ...fixed, is_delete: false } : fixed }
+  if (memberId === ownerId) Object.assign(fixed, { is_delete: false })
+  else if (stored?.version.is_delete) Object.assign(fixed, { is_delete: true })
+  return { place, stored, fixed }
 }
 
 /** Pictures of a user lie in no calendar. */
