@@ -18,12 +18,13 @@ import type { Day, Findings, Sum } from './findings.ts'
 import { findSums } from './money/sums.ts'
 import { type Family, People } from './people.ts'
 import { believe, type Told } from './told.ts'
+import { toPlainNumbers } from './typed-numbers.ts'
 import { findQuantities } from './values/shared-quantity.ts'
 import { addUp, findValues } from './values/values.ts'
 
 /** What these words say in numbers; the day is the one on which they were written. What was told of them takes the rules' place. */
 export function readWords(written: string, day: Day, family: Family = { children: [] }, told?: Told): Findings {
-  const whole = withoutAddresses(toNarrowDigits(written))
+  const whole = withoutAddresses(toPlainNumbers(written))
   const text = readablePart(whole)
   const words = withoutHashes(text)
   const people = new People(family)
@@ -48,9 +49,6 @@ export function readWords(written: string, day: Day, family: Family = { children
 const overlap = ({ clause: one }: Sum, { clause: other }: Sum) => one.includes(other) || other.includes(one)
 
 /** As they are quoted by whoever tells of them. */
-export const wordsToQuote = (written: string) => withoutHashes(readablePart(toNarrowDigits(written)))
+export const wordsToQuote = (written: string) => withoutHashes(readablePart(toPlainNumbers(written)))
 
 const withoutHashes = (text: string) => text.replaceAll(/[＃#]/g, '')
-
-const toNarrowDigits = (text: string) =>
-  text.replaceAll(/[０-９．]/g, (letter) => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
