@@ -44,6 +44,7 @@ test('the ruler follows what is typed and leaves it as it is; a finger writes', 
   await temperature.fill('37.25')
   await expect.poll(place).toBe(220)
   expect(await temperature.inputValue()).toBe('37.25')
+  await atRest(phone.page)
   const { x, y, width } = (await ruler.boundingBox())!
   await phone.page.touchscreen.tap(x + width / 2 + 80, y + 60)
   await expect.poll(() => temperature.inputValue()).toBe('38.0')

@@ -37,7 +37,18 @@ export async function damage(text: string) {
 export const damageName = async () => overwrite((await findFile()).file, [0], start)
 
 async function overwrite(file: FileSystemFileHandle, places: number[], length: number) {
-  const stream = await file.createWritable({ keepExistingData: true })
+  const stream = await openToWrite(file)
   for (const position of places) await stream.write({ type: 'write', position, data: new Uint8Array(length) })
   await stream.close()
+}
+
+/** A page that has just been left may still hold it. */
+async function openToWrite(file: FileSystemFileHandle): Promise<FileSystemWritableFileStream> {
+  try {
+    return await file.createWritable({ keepExistingData: true })
+  } catch (error) {
+    if ((error as Error).name !== 'NoModificationAllowedError') throw error
+    await new Promise(requestAnimationFrame)
+    return openToWrite(file)
+  }
 }
