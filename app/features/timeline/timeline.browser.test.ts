@@ -33,15 +33,17 @@ const noteChanges = () =>
     Object.assign(window, { touched })
   })
 
-test('on a small phone one sees what one has written into an empty day, also while it is answered', async () => {
+test('on a small phone one sees what one has written, also while it is answered', async () => {
   const { page } = phone
   await page.setViewportSize({ width: 320, height: 568 })
   const list = page.locator('main .list')
-  await list.evaluate((list) => list.scrollTo(0, list.scrollHeight))
-  await write('今天带宝宝去公园，看到了很多小鸭子')
-  await cardOf('小鸭子').getByText(/我记下了.*。$/).waitFor()
-  await atRest(page)
-  expect((await cardOf('小鸭子').boundingBox())!.y).toBeGreaterThan((await list.boundingBox())!.y)
+  for (const text of ['今天带宝宝去公园，看到了很多小鸭子', `回家路上下雨了，${'我们在亭子里等了很久。'.repeat(8)}`]) {
+    await list.evaluate((list) => list.scrollTo(0, list.scrollHeight))
+    await write(text)
+    await cardOf(text).getByText(/我记下了.*。$/).waitFor()
+    await atRest(page)
+    expect((await cardOf(text).boundingBox())!.y).toBeGreaterThan((await list.boundingBox())!.y)
+  }
   await page.setViewportSize({ width: 390, height: 844 })
 })
 

@@ -1,5 +1,6 @@
 import { shallowReactive, watch } from 'vue'
 import type { Cancel } from '#app/base/lifetime.ts'
+import { painted } from '../frames.ts'
 import type { RowKey } from './row-keys.ts'
 
 /** A row and how far it lies below the upper edge of the view. */
@@ -16,6 +17,8 @@ interface ScrollView {
   readonly place?: Place
   scrollToTop(): void
   scrollToRow(key: RowKey): void
+  /** The reader is about to be taken elsewhere. */
+  leave?(): void
   stayAtEnd?(): void
 }
 
@@ -56,8 +59,10 @@ export class ScrollController {
     this.view?.scrollToTop()
   }
 
-  /** Brings the row into view unless it is there already. */
-  scrollToRow(key: RowKey) {
+  /** Brings the row into view unless it is there already. It may have been added just now. */
+  async scrollToRow(key: RowKey) {
+    this.view?.leave?.()
+    await painted()
     this.view?.scrollToRow(key)
   }
 

@@ -24,6 +24,7 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
   let lastTop = 0
   let lastBottom = 0
   let held: Place | undefined
+  let isLeaving = false
 
   const topOf = (index: number) => startMargin.value + list.value!.getItemOffset(index)
 
@@ -51,6 +52,17 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
     if (held === place) held = undefined
   }
 
+  /**
+   * The reader is taken elsewhere, so rows that come now needn't leave him where he is. If they did, the list would keep
+   * its distance from the end until it rests, and the row that he is taken to leave upwards as it grows.
+   */
+  async function leave() {
+    held = undefined
+    isLeaving = true
+    await painted()
+    isLeaving = false
+  }
+
   /** Rows have come or gone before the first one that stays. */
   function startMoves(next: readonly Row[], last: readonly Row[]) {
     const added = next.length - last.length
@@ -64,7 +76,7 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
     (next, last) => {
       const { scrollTop: top = 0, scrollHeight = 0, clientHeight = 0 } = view.value ?? {}
       // Rows that all have room stay in sight wherever others come.
-      const isReading = scrollHeight > clientHeight && (isOpenAtStart || top > startMargin.value)
+      const isReading = !isLeaving && scrollHeight > clientHeight && (isOpenAtStart || top > startMargin.value)
       hasStartMoved.value = isReading && startMoves(next, last)
       const place = isReading && !hasStartMoved.value ? placeAmong(next, top) : undefined
       shown.value = next
@@ -80,7 +92,7 @@ export function usePlace<Row>({ view, list, startMargin, rows, keyOf, isOpenAtSt
      * sees there what is new by the time he comes back.
      */
     placeNow: () => (lastTop > 0 || isOpenAtStart || isChat ? placeAmong(shown.value, lastTop) : undefined),
-    leave: () => void (held = undefined),
+    leave,
     stayAtEnd() {
       held = undefined
       isAtEnd = true

@@ -9,7 +9,6 @@ import { BaseController } from '#app/kit/controller.ts'
 import { showToast } from '#app/kit/feedback/snackbar.ts'
 import { tellFailure } from '#app/kit/feedback/try-call.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
-import { painted } from '#app/kit/frames.ts'
 import { loadOnceConnected } from '#app/kit/lists/load-once-connected.ts'
 import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { ScrollController } from '#app/kit/lists/scroll-controller.ts'
@@ -107,8 +106,7 @@ export class PostDetailController extends BaseController<ShownPost> {
     if (thread) thread.comment.replyNumber++
     eventBus.fire(new PostCommentEvent(comment))
     if (comment.parentId) return
-    await painted()
-    this.scrollController.scrollToRow(this.threadOf(comment))
+    await this.scrollController.scrollToRow(this.threadOf(comment))
   }
 
   /** Its replies go with it. */

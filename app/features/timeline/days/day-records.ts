@@ -86,12 +86,11 @@ export class DayRecords implements Disposable {
     return this.bringIntoView()
   }
 
-  private async bringIntoView() {
+  private bringIntoView() {
     const record = this.awaited
     if (!record || !this.records.includes(record)) return
     this.awaited = undefined
-    await painted()
-    this.scroll.scrollToRow(identityOf(record))
+    return this.scroll.scrollToRow(identityOf(record))
   }
 
   dispose() {
