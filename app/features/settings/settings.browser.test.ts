@@ -1,4 +1,4 @@
-import { beforeAll, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { giveMicrophone, holdTalkButton } from '#app/features/voice/testing/microphone.ts'
 import { openHome, press, publish } from '#tests/journeys/entrance.ts'
 import type { Phone } from '#tests/support/phone.ts'
@@ -40,8 +40,10 @@ test('who has switched the microphone off reads where to switch it on, and then 
   await finger.lift()
 })
 
-test('the timeline that is open already follows theme, cards and zen mode, and the other tabs keep the way back', async () => {
+test('the timeline that is open already follows theme, cards and zen mode, with half a text and the way back', async () => {
   await publish(phone, '今天下雪了')
+  const written = phone.page.getByRole('textbox').last()
+  await written.fill('我们')
   await openSettings('主题与风格')
   await phone.page.getByRole('radio', { name: '深色' }).click()
   await phone.page.locator('[data-theme=dark]').waitFor()
@@ -51,7 +53,10 @@ test('the timeline that is open already follows theme, cards and zen mode, and t
   await flip('禅定模式')
   await backToTimeline()
   await phone.page.locator('article .note', { hasText: '今天下雪了' }).waitFor()
+  await expect.poll(() => written.inputValue()).toBe('我们')
+  await written.fill('我们在看雪')
   await press(phone, '菜单')
   await press(phone, '关闭禅定模式')
   await phone.page.getByRole('button', { name: '我的' }).waitFor()
+  await expect.poll(() => written.inputValue()).toBe('我们在看雪')
 })

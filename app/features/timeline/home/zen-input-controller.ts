@@ -3,8 +3,8 @@ import type { Day } from '#app/base/time.ts'
 import { EventOperationItem } from '#app/data/app-events/event-operation-item.ts'
 import type { OperationItem } from '#app/data/community/operation-item.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
+import { keepText } from '#app/features/publish/index.ts'
 import { BaseController } from '#app/kit/controller.ts'
-import { keepDraft } from '#app/kit/fields/keep-draft.ts'
 import { QnRichTextEditingController } from '#app/kit/fields/rich-text-editing-controller.ts'
 import { isSeen } from '#app/kit/navigation/in-front.ts'
 import { openWith } from '#app/kit/navigation/open-with.ts'
@@ -23,8 +23,7 @@ export class ZenInputController extends BaseController {
   private draft!: DbDraft
 
   override onInit() {
-    const { field } = this
-    this.draft = keepDraft(this, `zen ${this.currentCalendar.uuid}`, () => field.text, (text) => (field.text = text))
+    this.draft = keepText(this, this.field)
     this.eventListen(EventOperationItem, ({ item }) => isSeen(this) && (this.task = item))
   }
 
