@@ -15,30 +15,31 @@ export class PostBody {
   of(content: string | undefined) {
     if (content !== this.text) {
       this.text = content
-      this.context = readBody(content ?? '')
-      this.files = this.context.images.map(toFile)
+      Object.assign(this, readBody(content ?? ''))
     }
     return { context: this.context, files: this.files }
+  }
+}
+
+/** A body that is broken says nothing. */
+function readBody(content: string) {
+  try {
+    const context = readContext(content)
+    return { context, files: context.images.map(toFile) }
+  } catch (error) {
+    debugLog('A post can not be read', { error, tag: 'community' })
+    return { context: new VoiceRecordContext(), files: [] }
   }
 }
 
 const toFile = (address: string) =>
   new DbFileInfo(DbFileInfoSourceType.networkImage, { networkUri: toNetworkAddress(address) })
 
-/** Old posts are plain text. A body that is broken says nothing. Strangers' pictures come from the web alone. */
-function readBody(content: string) {
-  const json = asMap(content)
+/** Old posts are plain text. Strangers' pictures come from the web alone. */
+function readContext(content: string) {
+  const json = toMap(content)
   if (!json) return VoiceRecordContext.of({ say: content.trimStart().startsWith('{') ? '' : content.trim() })
   const context = VoiceRecordContext.fromJson(json)
   context.images = context.images.filter((address) => webAddress(address))
   return context
-}
-
-function asMap(content: string) {
-  try {
-    return toMap(content)
-  } catch (error) {
-    debugLog('A post can not be read', { error, tag: 'community' })
-    return undefined
-  }
 }
