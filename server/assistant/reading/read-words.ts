@@ -16,6 +16,7 @@
 import { readablePart, withoutAddresses } from '../record-text.ts'
 import type { Day, Findings, Sum } from './findings.ts'
 import { findSums } from './money/sums.ts'
+import { otherNames } from './other-names.ts'
 import { type Family, People } from './people.ts'
 import { believe, type Told } from './told.ts'
 import { toPlainNumbers } from './typed-numbers.ts'
@@ -24,6 +25,11 @@ import { addUp, findValues } from './values/values.ts'
 
 /** What these words say in numbers; the day is the one on which they were written. What was told of them takes the rules' place. */
 export function readWords(written: string, day: Day, family: Family = { children: [] }, told?: Told): Findings {
+  const { hide, show } = otherNames(family)
+  return show(read(hide(written), day, hide(family), hide(told)))
+}
+
+function read(written: string, day: Day, family: Family, told?: Told): Findings {
   const whole = withoutAddresses(toPlainNumbers(written))
   const text = readablePart(whole)
   const words = withoutHashes(text)

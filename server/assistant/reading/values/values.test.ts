@@ -122,3 +122,9 @@ test.each([
   const cards = sharedIn(text).sharedQuantity.flatMap(({ card }) => card?.shared_value ?? [])
   expect(Object.fromEntries(cards.flatMap(({ item_list }) => item_list.map(({ name, num, unit }) => [name, `${num}${unit}`])))).toEqual(foods)
 })
+
+test.each(['小满', '小雨', '土豆', '十一'])('a child called %s is taken for nothing else', (name) => {
+  const { sums, sharedQuantity } = readWords(`${name}38度5，外婆给${name}888元红包`, '2027-03-01', { children: [name] })
+  expect(sums).toMatchObject([{ amount: 888, clause: `外婆给${name}888元红包` }])
+  expect(Object.keys(sharedQuantity[0]!.shared_value_map)).toEqual([`${name}体温`, '收入'])
+})
