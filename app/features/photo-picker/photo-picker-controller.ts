@@ -91,8 +91,10 @@ export class PhotoPickerController extends BaseController<PickOptions, readonly 
     // Behind the list lies what the user has just let the app see.
     if (this.access === 'limited') this.isAlbumListOpen = false
     this.albums = await photoLibrary.albums(this.options.kinds)
-    this.album = this.albums.find(({ id }) => id === this.album?.id) ?? this.albums[0]
-    this.assets = this.album ? await this.readAgain() : []
+    const album = this.albums.find(({ id }) => id === this.album?.id) ?? this.albums[0]
+    this.album = album
+    const assets = album ? await this.readAgain() : []
+    if (this.album?.id === album?.id) this.assets = assets
     this.selected = await existing(this.selected)
     this.isReady = true
   }
