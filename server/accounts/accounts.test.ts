@@ -112,6 +112,11 @@ test('names and cities of strangers aren’t to be had by their numbers, those o
   expect(await seen([...known, ...strangers])).toEqual(known)
 })
 
+test('a name doesn’t turn round what others say beside it', async () => {
+  const own = await logIn(phone)
+  expect(await ask(own, paths.changeProfile, { user_name: '\u202e王小美' })).toHaveProperty('user_name', '王小美')
+})
+
 test('nobody reads what a closed account wrote in the files of the database', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'core-'))
   restart(join(folder, 'server.db'))

@@ -15,9 +15,13 @@ export function changeProfile({ server, userId, params: { avatar, user_name } }:
   return changeUser(server, userId, changes)
 }
 
+/** They would turn round what others say beside the name, too. */
+const turningSigns = /\p{Bidi_Control}/gu
+
 function checkName(name: unknown) {
-  refuseUnless(typeof name === 'string' && name.trim() && name.length <= nameLength, '昵称应为 1 到 50 个字')
-  return name
+  const plain = typeof name === 'string' ? name.replace(turningSigns, '') : ''
+  refuseUnless(plain.trim() && plain.length <= nameLength, '昵称应为 1 到 50 个字')
+  return plain
 }
 
 function checkAvatar(avatar: unknown) {
