@@ -50,7 +50,7 @@ const counters =
   '面滴股格键胎帧回餐口匹头副幅封捆叠排桌筐船针折通年月周日号时点秒刻步趟遍页章节组圈度题字篇首场局阵下期美欧港英刀岁楼倍' +
   '代世集部路晚站罐片勺笼壶束提板单亩'
 /** They begin like something that is counted: 花了20回家 */
-const otherWords = anyOf('包邮 回[家来] 点了 门票 头发 支[付出] 面[包膜条] 对面 餐费 路费 晚[饭餐上]')
+const otherWords = anyOf('包邮 回[家来] 点了 门票 头[发围] 支[付出] 面[包膜条] 对面 餐费 路费 晚[饭餐上]')
 /** 元旦, 5元代金券 */
 const otherYuan = '(?:[旦宵]|.{0,3}券)'
 const counted = `(?!${otherWords})(?:[${counters}%％a-z/]|[:：.~*×比-]\\d|千[米克卡]|大卡|里路|积分|元${otherYuan})`

@@ -8,7 +8,7 @@ const thousands = new RegExp(String.raw`${commaBefore(String.raw`\d{3}`, yuan)}(
 /** 打车12,5元 and 体重3，5公斤, but not 排骨38，2斤 */
 const points = [
   String.raw`${commaBefore(String.raw`\d`, yuan)}(?<=${number}.)`,
-  String.raw`${commaBefore(String.raw`\d\d?`, '公?[斤里]|k[gm]|度|℃|厘米|cm|')}(?<=(?:体[重温]|身高|头围|[跑走骑])\D{0,3}${number}.)`,
+  String.raw`${commaBefore(String.raw`\d\d?`, '公?[斤里]|k[gm]|度|℃|厘米|cm|')}(?<=(?:体[重温]|身高|头围|血糖|[跑走骑])\D{0,3}${number}.)`,
 ].map((point) => new RegExp(point, 'giu'))
 
 /** Chinese keyboards write "１３．８" and "3，500". */
