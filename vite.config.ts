@@ -58,7 +58,11 @@ export default defineConfig({
   // PDFs are written with one kind of font: the readers of all others stay away.
   resolve: { alias: [{ find: /^fontkit$/, replacement: 'fontkit/core' }] },
   worker: { format: 'es', rolldownOptions: { checks } },
-  server: { watch: { ignored: ['**/.cache/**', '**/.data/**'] } },
+  server: {
+    watch: { ignored: ['**/.cache/**', '**/.data/**'] },
+    // The data folder lies beside the sources: whoever reached the app could else fetch all that families have written.
+    fs: { deny: ['server.db*', '.*', '**/.git/**', '*.{crt,pem,key}'] },
+  },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: {
     assetsDir: 'code',
