@@ -2,6 +2,7 @@ import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { toUtf8 } from '#protocol/bytes.ts'
+import { paths } from '#protocol/names.ts'
 import { SpeechType } from '#protocol/speech.ts'
 import { Core } from '../../core.ts'
 import { broken, endless, runModelService, silent } from '../../testing/model-service.ts'
@@ -93,6 +94,16 @@ test('a record is answered by the model; what it finds, and the words bear out, 
   await client.upload({ DbMenstruation: [{ ...stored, keywords: ['家'], updated_at: '2099-01-02 00:00:00.000000' }] })
   await isKnown()
   socket.close()
+})
+
+test('whoever shares a calendar with somebody doesn’t learn from the answer how that one’s other children are called', async () => {
+  const [own, other] = [await openPhone('13800000021'), await openPhone('13800000022')]
+  await other.client.call(paths.calendarJoin, { invite_code: `${own.calendar.id}-${own.calendar.invite_code}` })
+  const child = { uuid: ++uuid, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"乐乐"}}' }
+  await other.client.call(paths.calendarCreate, { calendar: JSON.stringify(child) })
+  says = (_, said) => (said.includes('「乐乐」') ? '还有乐乐。' : '我不知道。')
+  const answerTo = async (say: string) => (await own.publish(record(own.calendar, say))).message.Context
+  expect([await answerTo('家里的孩子都叫什么？'), await answerTo('乐乐来玩了')]).toEqual(['我不知道。', '还有乐乐。'])
 })
 
 test('where a sum was corrected by hand the model reads none otherwise, but finds the others in new words, too', async () => {
