@@ -18,8 +18,8 @@ import {
 test('nothing beyond 2^53 is rounded: numbers are left out, ids refused where they are read', () => {
   const exact = { id: 9007199254740991, ratio: 0.12345678901234567 }
   expect(parseJson(JSON.stringify(exact))).toEqual(exact)
-  const rows = parseJson('[{"sum":99999999999999999999},{"uuid":9007199254740993}]')
-  expect(rows).toEqual([{ sum: null }, { uuid: '9007199254740993' }])
+  const rows = parseJson('[{"sum":99999999999999999999},{"sum":1e+300},{"uuid":9007199254740993}]')
+  expect(rows).toEqual([{ sum: null }, { sum: null }, { uuid: '9007199254740993' }])
   expect(() => toInteger('9007199254740993')).toThrow(RangeError)
 })
 

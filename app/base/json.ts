@@ -3,7 +3,7 @@ import { debugLog } from './log.ts'
 export type JsonMap = Record<string, unknown>
 export type Reader<T> = (json: JsonMap) => T
 
-const mayHoldLargeInteger = /\d{16}/
+const mayHoldLargeInteger = /\d{16}|[:,[]\s*-?\d[\d.]*e\+?\d/i
 
 /**
  * Integers beyond 2^53 would come out rounded: such a number becomes null. An id stays the text that it was, which

@@ -38,7 +38,6 @@ test.each([
   ['{"say":"晚安","images":["https://a.cn/1.jpg","javascript:alert(1)"]}', '晚安', ['https://a.cn/1.jpg']],
   ['旧的纯文字', '旧的纯文字', []],
   ['{"say":', '', []],
-  ['{"say":"早","mark_date":[1e300]}', '', []],
   ['{"say":"早","images":["https://a.cn/1.mp4?video=99999999999999999999"]}', '', []],
   [undefined, '', []],
 ])('the body %s', (text, say, images) => {
