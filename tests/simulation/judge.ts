@@ -143,8 +143,13 @@ function mayStand(version: Version, history: Saved[]) {
   const isReplaced: IsReplaced = (saved, index) => history.some((next, at) => isMadeFrom(next, saved, at > index))
   const isOutdated: IsReplaced = (saved) => history.some(({ madeFrom }) => madeFrom && isSame(madeFrom, saved))
   const last = [isReplaced, isOutdated].flatMap((isGone) => latestOf(history, isGone))
+  const isBack = !version.isDelete && last.some(({ isDelete, madeFrom }) => !isDelete && madeFrom?.isDelete)
+  if (isBack && latestOf(history, writesNoWord).some(({ word }) => word === version.word)) return true
   return last.some((saved) => isSame(saved, version) || (saved.isDelete && version.isDelete))
 }
+
+/** Whoever brings a row back leaves its word as it is: of two that were written apart before, the later may stand. */
+const writesNoWord: IsReplaced = ({ word, madeFrom }) => word === madeFrom?.word
 
 function latestOf(history: Saved[], isGone: IsReplaced) {
   const left = history.filter((version, index) => !isGone(version, index))
