@@ -44,7 +44,7 @@ export function agreeOn(mine: SyncDbInterface, theirs: SyncDbInterface) {
  */
 export function joinVersions(mine: SyncDbInterface, theirs: SyncDbInterface): SyncDbInterface {
   const before = lastAgreed(mine)
-  const isDeletion = [mine, theirs].some((version) => version.asEdit().isDelete !== before.asEdit().isDelete)
+  const isDeletion = mine.asEdit().isDelete !== theirs.asEdit().isDelete
   const later = isLater(theirs, mine) ? theirs : mine
   const joined = isDeletion ? later : joinRows(mine, theirs)
   if (!isDeletion) joined.onJoined({ before, mine, theirs })
