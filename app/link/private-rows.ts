@@ -68,8 +68,7 @@ export function readableOf(record: DbMenstruation): JsonMap {
 /** What is still being typed goes up when it is saved: sent twice, it would stand twice. */
 function asStored(record: DbMenstruation) {
   const { stored } = memoryOf(record)
-  const { localId, calendarId } = record
-  return stored ? Object.assign(createRow(record.getSchema(), stored) as DbMenstruation, { localId, calendarId }) : record
+  return stored ? Object.assign(createRow(record.getSchema(), stored) as DbMenstruation, { localId: record.localId }) : record
 }
 
 function bare(row: SyncDbInterface) {

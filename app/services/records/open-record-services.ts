@@ -7,7 +7,7 @@ import { saveAll } from '#app/store/row.ts'
 import { retryRequestSync } from './send.ts'
 import { recordOf, RequestCancelGptRequest } from './requests.ts'
 import { sendSkipped } from './send-skipped.ts'
-import { noToken, Trip } from './trip.ts'
+import { noToken, sendAbout, Trip } from './trip.ts'
 
 /** What the socket carried when the app ended goes to the uploader. */
 async function releaseStranded() {
@@ -35,7 +35,7 @@ export async function openRecordServices() {
       ),
     cancel(record) {
       Trip.cancel(record)
-      socket.send(new RequestCancelGptRequest(record), { calendarId: record.calendarId })
+      sendAbout(record, new RequestCancelGptRequest(record))
     },
   })
   setRetrySkipped(sendSkipped)

@@ -1,12 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setClock } from '#app/base/clock.ts'
 import { ManualClock } from '#app/base/manual-clock.ts'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
 import { EventReceiveProgress } from '#app/link/socket/messages/event-receive-progress.ts'
 import { WebSocketErrorResponse } from '#app/link/socket/messages/web-socket-error-response.ts'
 import { WebSocketController } from '#app/link/socket/web-socket-controller.ts'
+import { mergePushed } from '#app/link/sync/pushes.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
+import { openMirrors } from '#app/store/mirror.ts'
 import { SayContextError } from './requests.ts'
 import { Trip } from './trip.ts'
 
@@ -71,4 +74,15 @@ test('a failure that comes late says nothing of what another phone has written s
   record.setAttrObj(GptAnalyzeResults.fromJson({ Context: '你好', isProgress: false }))
   await Trip.of(record.uuid)!.hearAnswer(new WebSocketErrorResponse({ error: '助手很忙', data: new SayContextError() }))
   expect(record.failure).toBeUndefined()
+})
+
+test('a record is sent under the number that its calendar has now, and takes over the one that the server gives it later', async () => {
+  await DbAppsCalendar.of({ uuid: 5, remoteId: 24 }).save()
+  await openMirrors()
+  record.calendarUuid = 5
+  await record.save({ isSync: false })
+  new Trip(record).send({})
+  expect(socket.send).toHaveBeenLastCalledWith({}, { calendarId: 24 })
+  await mergePushed(DbMenstruation.typeName, [{ ...record.toJson(), calendar_id: 11 }])
+  expect(record.calendarId).toBe(11)
 })

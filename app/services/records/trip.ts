@@ -29,6 +29,11 @@ export const noToken = 0
 
 const underway = new Map<number, Trip>()
 
+/** The record's own number of its calendar may be out of date: the server may have been set back since. */
+export function sendAbout({ calendarUuid, calendarId }: DbMenstruation, request: object) {
+  return WebSocketController.businessInstance.send(request, { calendarId: getCalendar(calendarUuid)?.remoteId ?? calendarId })
+}
+
 /**
  * One record's way over the socket to the assistant and back. While it lasts the uploader leaves the record
  * alone; at its end either the server has the record or the uploader gets it. An answer that is long in coming
@@ -73,11 +78,9 @@ export class Trip {
   send(request: object) {
     const { record, life } = this
     const socket = WebSocketController.businessInstance
-    // Its own number of the calendar may come from a server that was set back since.
-    record.calendarId = getCalendar(record.calendarUuid)?.remoteId ?? record.calendarId
     life.own(record.watch(() => this.reply.show()))
     life.own(socket.addListener(EventReceiveProgress, (progress) => this.hearProgress(progress)))
-    const { token } = socket.send(request, { calendarId: record.calendarId })
+    const { token } = sendAbout(record, request)
     life.own(socket.addListenerToken(token, ({ payload }) => this.hearAnswer(payload)))
     life.own(socket.addListenerToken(noToken, ({ payload }) => this.hearPushed(payload)))
     this.waitOn()
