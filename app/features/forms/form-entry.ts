@@ -6,6 +6,7 @@ import '#app/data/document/join-documents.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
 import { newRecordForm } from '#app/data/forms/record-form.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
+import { BabySleepContext } from '#app/data/menstruation/baby/baby-sleep-context.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
@@ -23,6 +24,8 @@ export interface Entering {
   record?: DbMenstruation
   /** Of a choice all that the day has: several phones may have made it apart. */
   chosen?: readonly DbMenstruation[]
+  /** Those of this type whose timers run. */
+  findRunning?: () => readonly DbMenstruation[]
 }
 
 /** What stands in the form, finished or not. */
@@ -34,6 +37,7 @@ interface Entered {
 /** Earlier versions of the app didn't keep what stood there before. */
 type Kept = [form: unknown, remark: string, before?: Entered]
 
+const isRunning = (record: DbMenstruation, app: DbApps) => record.localId > 0 && record.getFormContext(app).isTimerActive()
 const tell = (fault: string) => snackbar('错误', fault)
 
 /** What is entered into one form, for the selected day and the current calendar. */
@@ -126,7 +130,7 @@ export class FormEntry extends BaseController<Entering> {
     return { form: form.getEntered(), remark: record.getAttr(DbMenstruationAttributes.remark, toText) ?? '' }
   }
 
-  private saveRecord() {
+  private async saveRecord() {
     const { app, currentCalendar, day, record, remark } = this
     // Somebody may have deleted it: only what was entered brings it back.
     if (record.localId && !this.isTouched) return true
@@ -135,7 +139,20 @@ export class FormEntry extends BaseController<Entering> {
       if (remark) record.setAttr(DbMenstruationAttributes.remark, remark)
       else record.removeAttr(DbMenstruationAttributes.remark)
     }
-    return saveChange(record, write, { drafts: [this.draft] })
+    const wasRunning = isRunning(record, app)
+    const isStored = await saveChange(record, write, { drafts: [this.draft] })
+    if (isStored && wasRunning && !isRunning(record, app)) await this.removeTwins()
+    return isStored
+  }
+
+  /** Two phones without network have both timed this sleep. What says more than when it began stays. */
+  private removeTwins() {
+    const { app, record } = this
+    const isTwin = (other: DbMenstruation) =>
+      other !== record && other.date! >= record.date! && other.getFormContext(app) instanceof BabySleepContext &&
+      !other.getAttr(DbMenstruationAttributes.remark, toText)
+    const twins = this.argv.findRunning?.().filter(isTwin) ?? []
+    return tryToStore(() => Promise.all(twins.map((twin) => twin.delete())))
   }
 
   private saveChoice() {

@@ -1,4 +1,4 @@
-import { dayOf, today } from '#app/base/time.ts'
+import { dayOf, millisecondsBetween, today } from '#app/base/time.ts'
 import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
 import { getEnteredTypes, hasRecordForm, hasTimer, isChoice } from '#app/data/apps/record-form.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
@@ -8,6 +8,10 @@ import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
 import { runningEntries } from '#app/services/records/save-record.ts'
 import { liveQuery, type Live } from '#app/store/live-query.ts'
 import { FormEntry, type Entering } from './form-entry.ts'
+
+/** Of several, the latest first: one that began hours before the others was forgotten. */
+const begunFirst = (running: readonly DbMenstruation[]) =>
+  running.findLast(({ date }) => millisecondsBetween(date!, running[0]!.date!) < 3600_000)
 
 const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
 
@@ -91,7 +95,8 @@ export class FormViewController extends BaseController<Entering, boolean> {
   private enter(begun: readonly DbMenstruation[]) {
     this.entries = this.enteredHere.map((app) => {
       const own = begun.filter(({ formName }) => formName === app.formName)
-      const argv: Entering = isChoice(app) ? { app, chosen: own } : { app, record: this.argv.record ?? own[0] }
+      const findRunning = () => this.running.filter(({ formName }) => formName === app.formName)
+      const argv: Entering = isChoice(app) ? { app, chosen: own } : { app, record: this.argv.record ?? begunFirst(own), findRunning }
       const argument = this.copyArgument({ argv, selectedDate: this.selectedDay })
       return this.own(make(FormEntry, { arguments: argument, prevController: this }))
     })

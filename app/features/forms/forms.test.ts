@@ -9,7 +9,7 @@ import { DbApps, getAppFormName } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import type { SleepForm } from '#app/data/forms/payload-forms.ts'
-import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
+import { DbMenstruationAttributes, timerMark } from '#app/data/menstruation/attributes.ts'
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { connection } from '#app/store/connection.ts'
@@ -225,6 +225,20 @@ test('a sleep that began yesterday goes on in the form of today, in no earlier o
   expect(sleep!.date).toBe('2026-05-15 22:10:00.000000')
   expect(JSON.parse(sleep!.dataString).sleep).toEqual({ start_timer: '2026-05-15 22:10:00', end_timer: '2026-05-16 06:40:00' })
   expect(sleepOf(await open('baby_sleep', '2026-05-16')).data.startTimer).toBeUndefined()
+})
+
+test('a sleep that two phones have timed apart is one as soon as somebody ends it, from when it began first', async () => {
+  const timed = (date: string) =>
+    DbMenstruation.of({ calendarUuid: 1, formName: 'baby_sleep', date, indexWords: [timerMark], dataString: `{"sleep":{"start_timer":"${date}"}}` })
+  const forgotten = '2026-05-15 13:00:00'
+  await saveAll([forgotten, '2026-05-15 21:50:00', '2026-05-15 21:55:00'].map(timed))
+  const form = await open('baby_sleep')
+  ;(form.entries[0]!.form.formList[0] as SleepForm).data.stopTimer()
+  await form.saveForm()
+  expect((await stored()).map(({ dataString }) => JSON.parse(dataString).sleep)).toEqual([
+    { start_timer: forgotten },
+    { start_timer: '2026-05-15 21:50:00', end_timer: '2026-05-15 22:10:00' },
+  ])
 })
 
 test('what is half-written comes back for the same day and calendar alone, and goes with its save', async () => {
