@@ -1,5 +1,5 @@
 import { toText } from '#app/base/json.ts'
-import { dayOf, today } from '#app/base/time.ts'
+import { dayOf, millisecondsBetween, today } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { isChoice } from '#app/data/apps/record-form.ts'
 import '#app/data/document/join-documents.ts'
@@ -36,6 +36,10 @@ interface Entered {
 
 /** Earlier versions of the app didn't keep what stood there before. */
 type Kept = [form: unknown, remark: string, before?: Entered]
+
+/** Two phones without network have timed the same; one that began hours before the other was forgotten. */
+export const areTwins = (one: DbMenstruation, other: DbMenstruation) =>
+  Math.abs(millisecondsBetween(one.date!, other.date!)) < 3_600_000
 
 const isRunning = (record: DbMenstruation, app: DbApps) => record.localId > 0 && record.getFormContext(app).isTimerActive()
 const tell = (fault: string) => snackbar('错误', fault)
@@ -145,11 +149,11 @@ export class FormEntry extends BaseController<Entering> {
     return isStored
   }
 
-  /** Two phones without network have both timed this sleep. What says more than when it began stays. */
+  /** What says more than when it began stays. */
   private removeTwins() {
     const { app, record } = this
     const isTwin = (other: DbMenstruation) =>
-      other !== record && other.date! >= record.date! && other.getFormContext(app) instanceof BabySleepContext &&
+      other !== record && areTwins(other, record) && other.getFormContext(app) instanceof BabySleepContext &&
       !other.getAttr(DbMenstruationAttributes.remark, toText)
     const twins = this.argv.findRunning?.().filter(isTwin) ?? []
     return tryToStore(() => Promise.all(twins.map((twin) => twin.delete())))

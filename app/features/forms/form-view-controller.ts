@@ -1,4 +1,4 @@
-import { dayOf, millisecondsBetween, today } from '#app/base/time.ts'
+import { dayOf, today } from '#app/base/time.ts'
 import { DbAppsCategory, type DbApps } from '#app/data/apps/db-apps.ts'
 import { getEnteredTypes, hasRecordForm, hasTimer, isChoice } from '#app/data/apps/record-form.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
@@ -7,11 +7,10 @@ import { MoreRows } from '#app/kit/lists/more-rows.ts'
 import { formRecordsOfDays, viewOfDay } from '#app/services/records/day-view.ts'
 import { runningEntries } from '#app/services/records/save-record.ts'
 import { liveQuery, type Live } from '#app/store/live-query.ts'
-import { FormEntry, type Entering } from './form-entry.ts'
+import { areTwins, FormEntry, type Entering } from './form-entry.ts'
 
-/** Of several, the latest first: one that began hours before the others was forgotten. */
-const begunFirst = (running: readonly DbMenstruation[]) =>
-  running.findLast(({ date }) => millisecondsBetween(date!, running[0]!.date!) < 3600_000)
+/** Of the latest and those that were begun with it. */
+const begunFirst = (running: readonly DbMenstruation[]) => running.findLast((record) => areTwins(record, running[0]!))
 
 const hasTabs = (app: DbApps) => app.category === DbAppsCategory.tabBar
 

@@ -230,13 +230,18 @@ test('a sleep that began yesterday goes on in the form of today, in no earlier o
 test('a sleep that two phones have timed apart is one as soon as somebody ends it, from when it began first', async () => {
   const timed = (date: string) =>
     DbMenstruation.of({ calendarUuid: 1, formName: 'baby_sleep', date, indexWords: [timerMark], dataString: `{"sleep":{"start_timer":"${date}"}}` })
-  const forgotten = '2026-05-15 13:00:00'
-  await saveAll([forgotten, '2026-05-15 21:50:00', '2026-05-15 21:55:00'].map(timed))
-  const form = await open('baby_sleep')
-  ;(form.entries[0]!.form.formList[0] as SleepForm).data.stopTimer()
-  await form.saveForm()
+  const forgotten = timed('2026-05-15 13:00:00')
+  await saveAll([forgotten, ...['2026-05-15 21:50:00', '2026-05-15 21:55:00'].map(timed)])
+  const end = async (record?: DbMenstruation) => {
+    const form = await open('baby_sleep', '2026-05-15', record)
+    ;(form.entries[0]!.form.formList[0] as SleepForm).data.stopTimer()
+    await form.saveForm()
+  }
+  await end(forgotten)
+  expect(await stored()).toHaveLength(3)
+  await end()
   expect((await stored()).map(({ dataString }) => JSON.parse(dataString).sleep)).toEqual([
-    { start_timer: forgotten },
+    { start_timer: '2026-05-15 13:00:00', end_timer: '2026-05-15 22:10:00' },
     { start_timer: '2026-05-15 21:50:00', end_timer: '2026-05-15 22:10:00' },
   ])
 })
