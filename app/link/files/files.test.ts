@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { linkThumbnail } from '#app/data/file/companions.ts'
 import { DbFileInfo, dbFileInfos } from '#app/data/file/db-file-info.ts'
@@ -124,6 +125,13 @@ test('slices that the server has lost are sent anew', async () => {
   expect(await uploadFile(info)).toBe(false)
   expect(info.isUploadError).toBe(false)
   expect(await uploadFile(info)).toBe(true)
+})
+
+test('a photo taken before the server was set back goes to its calendar, which has another number now', async () => {
+  await DbAppsCalendar.of({ uuid: 5, remoteId: other.calendar.id }).save({ isSync: false })
+  const info = await take(9, 'a.jpg', { calendarUuid: 5, calendarId: 99 })
+  expect(await uploadFile(info)).toBe(true)
+  expect(info.calendarId).toBe(other.calendar.id)
 })
 
 test('a refusal says why, a lost file too; at a later connection the file is offered again', async () => {

@@ -67,9 +67,9 @@ async function send(info: DbFileInfo, hear?: HearProgress) {
   hear?.(1)
 }
 
-/** A calendar that was made offline gets its number first. */
+/** A calendar that was made offline gets its number first; after the server was set back it may have another one. */
 async function placeOf({ calendarId, calendarUuid, deviceId }: DbFileInfo) {
-  const calendar = calendarId || !calendarUuid ? undefined : await dbAppsCalendars.where({ uuid: calendarUuid }).first()
+  const calendar = calendarUuid ? await dbAppsCalendars.where({ uuid: calendarUuid }).first() : undefined
   if (calendar && !calendar.remoteId) throw new Error('The calendar is not on the server yet')
   return { calendarId: calendar?.remoteId ?? calendarId, deviceId: deviceId || UserSession.instance.deviceId }
 }
