@@ -5,7 +5,7 @@ import type { Column } from './schema.ts'
 
 /** Two versions of one value that were made apart. */
 export interface Apart<Value> {
-  /** The last one that both sides had; behind it earlier ones of ours that they may have seen, the latest last. */
+  /** The last one that both sides had; behind it earlier ones of ours that they may have seen. */
   known: readonly Value[]
   ours: Value
   theirs: Value
@@ -58,7 +58,7 @@ function joinJson(apart: Apart<unknown>, joinPlain?: JoinTexts): unknown {
   }
   if (isNames(ours) && isNames(theirs)) return joinNames(mapValues(apart, (value) => (isNames(value) ? value : [])))
   const text = joinTexts(apart) ?? joinPlain?.(apart)
-  return text ?? (isSame(known.at(-1), ours) ? theirs : apart[later])
+  return text ?? (known.some((value) => isSame(value, ours)) ? theirs : apart[later])
 }
 
 /** Whether two JSON values say the same, in whatever order their keys stand. */

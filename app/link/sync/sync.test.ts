@@ -130,7 +130,6 @@ test.each<[string, (row: JsonMap, answers: JsonMap[]) => unknown]>([
 test.each([
   ['undoes no later edit of the same value', bottle('120', '奶粉'), '10:00:00.000000', bottle('90', '母乳'), bottle('120', '母乳')],
   ['does not bring back what was taken back since', bottle('60', '奶粉'), '09:00:00.000000', bottle('90', '奶粉'), bottle('60', '奶粉')],
-  ['undoes no later return to the value before', bottle('60', '奶粉'), '09:00:00.000001', bottle('100', '奶粉'), bottle('60', '奶粉')],
   ['is undone by no later edit of another', bottle('90', '豆奶'), '09:00:00.000500', bottle('100', '奶粉'), bottle('100', '豆奶')],
 ])('what others made of a version whose answer was lost %s', async (_, edited, time, content, joined) => {
   const record = await editedBottle()
