@@ -108,9 +108,10 @@ function milkIn({ amounts, bare = 0 }: Measure, own: string, next: string): Foun
   const [, verb] = /([喝喂补加])了?\s*$/.exec(own) ?? []
   const amount = amounts.ml ?? (/[喝喂]/.test(verb ?? '') ? bare : 0)
   const isMilk = amount >= 30 && amount <= 300 && (verb || isFiller(own))
-  return isMilk && !otherDrinks.test(own + next.slice(0, 4)) ? { name: '喝奶', unit: 'ml', amount } : undefined
+  const isOther = next.startsWith('奶瓶') || otherDrinks.test(own + next.slice(0, 4))
+  return isMilk && !isOther ? { name: '喝奶', unit: 'ml', amount } : undefined
 }
-const otherDrinks = /[水药汤粥糊汁露浆饮液茶]|奶瓶/
+const otherDrinks = /[水药汤粥糊汁露浆饮液茶]/
 
 const ends = /^(?:[了啦呢吧啊整]|左右)?\s*(?:$|[\d第+、]|一次)/
 const isWeighed = /(?:[称秤量早]|空腹)[^，\d]*$/
