@@ -21,9 +21,11 @@ test.each([
   ['2024-12-31 01:30', { hour: 23, minute: 30 }, '2024-12-30 23:30'],
   ['2024-12-30 23:30', { hour: 1, minute: 30 }, '2024-12-31 01:30'],
   ['2024-12-30 23:30', { hour: 4, minute: 0 }, '2024-12-30 04:00'],
-])('with days that end at four, %s moves to %o and stays on its page', async (time, timeOfDay, moved) => {
+  ['2024-12-31 14:00', { hour: 1, minute: 30 }, '2024-12-31 01:30'],
+])('with days that end at four, %s moves to %o on its page, or to last night', async (time, timeOfDay, moved) => {
   await openLocalStore()
   await cacheSet('endOfDayTime', '2024-01-01T04:00:00.000')
+  setClock(new ManualClock('2024-12-31T15:00'))
   expect(atTimeOfPage(time, timeOfDay).slice(0, 16)).toBe(moved)
 })
 

@@ -42,11 +42,13 @@ export function timeToWriteOn(page = currentDay()): WallTime {
   return there < startOf(page) ? startOf(page) : there
 }
 
-/** Another time of the same page: half past eleven is before half past one. */
+/** Another time of the same page: half past eleven is before half past one. Where that is still to come, last night is meant. */
 export function atTimeOfPage(time: WallTime, timeOfDay: TimeOfDay): WallTime {
   const page = pageOf(time)
   const there = atTimeOfDay(page, timeOfDay)
-  return pageOf(there) === page ? there : add(there, { days: 1 })
+  if (pageOf(there) === page) return there
+  const afterMidnight = add(there, { days: 1 })
+  return afterMidnight < now() ? afterMidnight : atTimeOfDay(time, timeOfDay)
 }
 
 interface Dated {
