@@ -15,3 +15,10 @@ test.each([
   const sums = told.map((amount) => ({ clause: text, amount, category: amount.startsWith('+') ? '其他收入' : '其他支出', daysAgo: 0 }))
   expect(readWords(text, '2024-03-05', undefined, { sums }).sums.map(({ amount }) => amount)).toEqual(expected)
 })
+
+test('a sum counts also when it is quoted with the address of a web page', () => {
+  const quotes = { 6: '运费6元 https://example.com/a?id=58', 50: '小夜灯50元' }
+  const sums = Object.entries(quotes).map(([amount, clause]) => ({ clause, amount, category: '购物', daysAgo: 0 }))
+  const found = readWords(Object.values(quotes).join('，'), '2024-03-05', undefined, { sums }).sums
+  expect(found.map(({ amount }) => amount)).toEqual([6, 50])
+})

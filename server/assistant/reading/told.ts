@@ -1,6 +1,7 @@
 import { levelUnits } from '#protocol/level-units.ts'
 import { emojiOf, expenseCategories, incomeCategories } from '../../catalogue/money-categories.ts'
 import { sumsOfRecord } from '../../limits.ts'
+import { withoutAddresses } from '../record-text.ts'
 import { clauseEnd, clausesOf } from './clauses.ts'
 import { daysBefore } from './days.ts'
 import { figuresIn, isTotal } from './figures.ts'
@@ -92,7 +93,7 @@ function checked<T extends ToldSum | ToldValue, Found>(list: T[] | undefined, ab
   const reckoning = new Reckoning(about.words)
   const found = list.slice(0, sumsOfRecord).flatMap((it) => {
     const { clause, amount, ...others } = Object(it) as T
-    const told = { ...others, clause: String(clause).slice(0, 200), amount: String(amount).slice(0, 50) } as T
+    const told = { ...others, clause: withoutAddresses(String(clause)).trim().slice(0, 200), amount: String(amount).slice(0, 50) } as T
     const parts = partsOf(told.clause)
     const isQuote = parts.length && parts.every((part) => about.words.includes(part))
     return (isQuote && check(told, about, reckoning)) || []
