@@ -97,6 +97,15 @@ test('a child is known by name: where she suggests questions, and in whichever c
   expect(context).not.toContain('65公斤')
 })
 
+test('who asks when he was unwell is answered from the records that say so', async () => {
+  const phone = await server.phone('13800000013')
+  const said = ['今天不舒服，早早睡了', '去了公园', '买了菜', '看了电影']
+  await phone.client.upload({ DbMenstruation: said.map((say) => record(phone.calendar, say)) })
+  const { context } = (await ask(phone, question('我什么时候不舒服？'))).rows[1]
+  expect(context).toContain(said[0])
+  expect(context).not.toContain('电影')
+})
+
 test('a record that is to fail is kept, named by its failure, and read at the next try', async () => {
   const { client, userId, calendar } = await server.phone('13800000007')
   const socket = await client.connect()

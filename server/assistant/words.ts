@@ -33,6 +33,8 @@ export function keywordsOf(text: string, limit: number, names: string[] = []) {
     const says = isWordLike && segment.length > 1 && !common.has(segment) && !saysLittle.test(segment)
     if (says) counts.set(segment, (counts.get(segment) ?? 0) + 1)
   }
+  // Taken apart it would say the opposite. What hurts says more: so it comes last.
+  if (rest.includes('不舒服')) counts.set('不舒服', 0)
   const weight = ([word, count]: [string, number]) => count * 10 + word.length
   return [...counts]
     .sort((a, b) => weight(b) - weight(a))
