@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises'
+import { readFileSync } from 'node:fs'
 
 /** By their codes, which records keep. */
 const names = {
@@ -25,10 +25,10 @@ const documentFont = '/mstatic/font/JiangChengYuanTi/JiangChengYuanTi400W.ttf'
 /** The app has it, too, for when this server can't be reached. */
 const documentFontFile = new URL('../../public/assets/fonts/NotoSansSC-Regular.ttf', import.meta.url)
 
-const kept = new Map<string, Promise<Buffer>>()
+const kept = new Map<string, Buffer>()
 
 /** Once for all: whoever asks a thousand times and never takes it would fill the memory. */
-const readOnce = (file: URL) => kept.getOrInsertComputed(file.href, () => readFile(file))
+const readOnce = async (file: URL) => kept.getOrInsertComputed(file.href, () => readFileSync(file))
 
 /** A font or its picture; nothing for any other path. */
 export function fontFileAt(path: string) {
