@@ -1,6 +1,6 @@
 import { calendarIdsOf } from '../calendars/members.ts'
 import type { Author } from '../server.ts'
-import { familyOf } from './family.ts'
+import { childOf } from './family.ts'
 import { isPrivatePlace, type Said } from './mind.ts'
 
 export interface AskedCalendar {
@@ -16,7 +16,7 @@ export interface AskedCalendar {
  */
 export function askedCalendars(author: Author, { question, calendarId }: Pick<Said, 'question' | 'calendarId'>) {
   const own = calendarIdsOf(author).map((id): AskedCalendar => {
-    const { child = '' } = familyOf(author.server, id)
+    const child = childOf(author.server, id) ?? ''
     return { id, child, isNamed: child.length > 1 && question.includes(child) }
   })
   const isAbout = ({ id, isNamed }: AskedCalendar) => isNamed && !isPrivatePlace(author, { calendarId: id })
