@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify'
-import { Marked, Tokenizer } from 'marked'
+import { marked } from 'marked'
 
 /** No styles, names or forms: foreign text must not look like a part of the app. */
 const rules = {
@@ -24,13 +24,9 @@ const isOwn = ({ src }: HTMLImageElement) => src.startsWith(`${location.origin}/
 /** The only door through which HTML from others comes into a page. Import this file lazily, or use `MarkdownText`. */
 const cleanHtml = (html: string) => DOMPurify.sanitize(html, rules)
 
-/** In Chinese no blank ends an address: 看看https://example.com，很有用 */
-const markdown = new Marked({
-  tokenizer: {
-    url(text) {
-      return Tokenizer.prototype.url.call(this, /^[!-~]*/.exec(text)![0])
-    },
-  },
-})
+/** In Chinese no blank ends an address: 看看https://example.com，很有用. An invisible one does, until it is read. */
+const blank = '\uFEFF'
+const endAddresses = (text: string) => text.replace(/(?<!\]\(|\]: |<)(?:https?:\/\/|www\.)[!-~]+/g, `$&${blank}`)
 
-export const markdownToHtml = (text: string) => cleanHtml(markdown.parse(text, { async: false, breaks: true }))
+export const markdownToHtml = (text: string) =>
+  cleanHtml(marked.parse(endAddresses(text), { async: false, breaks: true }).replaceAll(blank, ''))
