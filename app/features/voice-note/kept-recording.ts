@@ -74,7 +74,7 @@ export class KeptRecording {
     return (this.writing = this.writing.catch(() => {}).then(() => this.write()))
   }
 
-  /** Describes the file as it is now, unless nothing was written. Whoever saves that ends the draft in the same step. */
+  /** Describes the file as it is now, unless nothing was written. Whoever shows it ends the draft. */
   async toFileInfo() {
     const file = await readLocalFile(this.info)
     if (!file) return undefined
