@@ -30,7 +30,7 @@ test('who comes first is led to his tools once, also without network, and puts t
   await press(phone, '下一步')
   await press(phone, '自己使用')
   await press(phone, '下一步')
-  await tool(phone, '任务').waitFor()
+  await phone.page.getByRole('button', { name: '所有工具' }).waitFor()
 
   await phone.kill()
   await phone.open()

@@ -164,10 +164,13 @@ export class UserSession {
     await preferences.set(storedNames.deviceId, deviceId)
   }
 
-  /** The guide was shown. */
+  /** The guide was shown. It stays until that is stored: whoever closes the app at once would see it again. */
   async setGuid() {
-    this.isShowGuid = false
-    await preferences.set(addUserId(storedNames.guide), false)
+    try {
+      await preferences.set(addUserId(storedNames.guide), false)
+    } finally {
+      this.isShowGuid = false
+    }
   }
 
   /** His answer to the question whether the phone may ring. */
