@@ -104,6 +104,7 @@ export class PostDetailController extends BaseController<ShownPost> {
     if (isKnown) return
     this.postModel.replyNumber++
     if (thread) thread.comment.replyNumber++
+    this.show(comment)
     eventBus.fire(new PostCommentEvent(comment))
     if (comment.parentId) return
     await this.scrollController.scrollToRow(this.threadOf(comment))

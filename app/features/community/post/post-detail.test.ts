@@ -87,6 +87,14 @@ test('a further page follows the last comment that came, not the one that was ju
   expect(page.older.state).toBe('ended')
 })
 
+test('the page goes to the comment that was just written', async () => {
+  const { page } = await openPost(1, [comment(1)])
+  const scrollToRow = vi.fn()
+  page.scrollController.attach({ offset: 0, scrollToTop() {}, scrollToRow })
+  await write(page, comment(2))
+  expect(scrollToRow).toHaveBeenCalledWith(page.commentList[0])
+})
+
 test('what is written on one page of a post shows on the other one, and counts once', async () => {
   const { post, page, open } = await openPost(1, [comment(1)], [comment(1)])
   const above = open()
