@@ -7,8 +7,10 @@ import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { DbTags } from '#app/data/tag/db-tags.ts'
+import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { TagTopic } from '#app/data/tag/tag-topic.ts'
 import { make } from '#app/kit/controller.ts'
+import { buildPageGalleryQuery } from '#app/services/records/queries.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll, setObserve } from '#app/store/row.ts'
@@ -49,6 +51,21 @@ test('the list reaches the oldest picture over a dozen of one second, and shows 
   await vi.waitFor(() => expect(shown()).toEqual([61]))
   choose('旅行')
   await vi.waitFor(() => expect([gallery.keywords.chosen, shown().length]).toEqual([[], 40]))
+})
+
+test('a chosen theme has all its photos, whatever their words say', async () => {
+  const travel = DbTags.of({ calendarUuid: 7, name: '旅行', uuid: 2222222305, tagType: [DbTagType.fixedTheme] })
+  await saveAll([travel, photo(1, '05-02 08:00:00.000000', { themeUuids: ['2222222305'] }), photo(2, '05-03 08:00:00.000000')])
+  gallery.keywords.toggle('旅行')
+  gallery.switchViewMode('list')
+  await vi.waitFor(() => expect(shown()).toEqual([1]))
+})
+
+test('on the page of a topic its own name finds the photos that have it as a word', async () => {
+  const cat = DbTags.of({ calendarUuid: 7, name: '猫', uuid: 9, tagType: [DbTagType.userTheme] })
+  const themeUuids = [cat.generateNewCategoryUniqueId()]
+  await saveAll([cat, photo(1, '05-02 08:00:00.000000', { themeUuids }), photo(2, '05-03 08:00:00.000000', { themeUuids, keywords: ['猫'] })])
+  expect(await buildPageGalleryQuery({ uuid: 7 }, cat, ['猫']).values('uuid')).toEqual([2])
 })
 
 test('a day of the calendar shows its earliest picture, and the next one when that is deleted', async () => {

@@ -3,7 +3,7 @@ import { DbAppsFormName } from '#app/data/apps/db-apps-form-name.ts'
 import type { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations, dbWhereMenstruation, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
+import { tagNamed, tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import type { DbTags } from '#app/data/tag/db-tags.ts'
 import { DbTagType } from '#app/data/tag/tag-keys.ts'
 import { getUserRoles } from '#app/services/calendars/user-calendars.ts'
@@ -51,15 +51,17 @@ const galleryForms = [DbAppsFormName.voiceRecordImage, DbAppsFormName.voiceRecor
 
 /**
  * The photos and films of a topic, on the calendar's own page all of them, whatever else they are filed under. With names
- * those that have one of them as a keyword.
+ * those that lie under one of these tags; the topic's own name is a mere word there.
  */
-export const buildPageGalleryQuery = ({ uuid: calendarUuid }: Place, page: DbTags, names: readonly string[] = []) =>
-  dbMenstruations.where(
+export function buildPageGalleryQuery({ uuid: calendarUuid }: Place, page: DbTags, names: readonly string[] = []) {
+  const tagOf = (name: string) => (name === page.name ? undefined : tagNamed(calendarUuid, name))
+  return dbMenstruations.where(
     { calendarUuid, isDelete: false },
     ({ formName, recordType }) => or(formName.isIn(galleryForms), ...galleryForms.map((form) => recordType.has(form))),
     ({ themeUuids }) => (page.isDefaultTheme() ? and() : isOnPage(themeUuids, page)),
-    (record) => (names.length ? hasOneOf(record, names) : and()),
+    (record) => (names.length ? or(...names.map((name) => isTagged(record, tagOf(name), [name]))) : and()),
   )
+}
 
 /** The countdowns of a topic, those that are pinned first; on the built-in page also those that lie nowhere else. */
 export const buildEventQuery = (page: DbTags, { uuid: calendarUuid }: Place) =>
