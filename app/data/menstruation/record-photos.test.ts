@@ -4,7 +4,7 @@ import { mergeRows } from '#app/link/sync/merge-rows.ts'
 import { readRow } from '#app/link/sync/read-rows.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { DbMenstruation } from './db-menstruation.ts'
-import { addPhotos, arrangePhotos, removePhotos } from './record-photos.ts'
+import { addPhotos, arrangePhotos } from './record-photos.ts'
 import { VoiceRecordContext } from './voice-record-context.ts'
 
 const photo = (number: number) => `https://a.test/upload/record/MjAyNC0wMw==/7-${number}.jpg?d=1`
@@ -16,6 +16,11 @@ async function sharedRecord() {
   record.setContext(VoiceRecordContext.of({ say: '公园', images: [photo(1)] }), { key: 'voice_record' })
   await record.save()
   return record
+}
+
+function removePhoto(record: DbMenstruation, removed: string) {
+  const { images } = record.voiceRecordContext
+  arrangePhotos(record, images, images.filter((photo) => photo !== removed))
 }
 
 const copyOf = (record: DbMenstruation) => DbMenstruation.fromJson(JSON.parse(JSON.stringify(record.toJson())))
@@ -50,13 +55,13 @@ test('a photo that somebody has seen and taken out is gone, and so is one that w
   const record = await sharedRecord()
   await changeHere(record, () => addPhotos(record, [photo(2)]))
   const theirs = copyOf(record)
-  removePhotos(theirs, [photo(2)])
+  removePhoto(theirs, photo(2))
   await arrive(theirs)
   expect(record.voiceRecordContext.images).toEqual([photo(1)])
   expect(record.isSync).toBe(true)
 
   const later = copyOf(record)
-  await changeHere(record, () => removePhotos(record, [photo(1)]))
+  await changeHere(record, () => removePhoto(record, photo(1)))
   addPhotos(later, [photo(3), photo(2)])
   await arrive(later)
   expect(record.voiceRecordContext.images).toEqual([photo(3), photo(2)])
@@ -66,7 +71,7 @@ test('a photo that was taken out elsewhere stays out when two edits are joined, 
   const mine = await sharedRecord()
   addPhotos(mine, [photo(2)])
   const theirs = copyOf(mine)
-  removePhotos(theirs, [photo(2)])
+  removePhoto(theirs, photo(2))
   const joined = copyOf(theirs)
   joined.voiceRecordContext.images = mine.voiceRecordContext.images
   joined.onJoined({ before: mine, mine, theirs })
@@ -78,7 +83,7 @@ test('a new order leaves in what was put in meanwhile, and out what was taken ou
   addPhotos(record, [photo(2), photo(3)])
   const before = record.voiceRecordContext.images
   addPhotos(record, [photo(4)])
-  removePhotos(record, [photo(1)])
+  removePhoto(record, photo(1))
   arrangePhotos(record, before, [photo(3), photo(1), photo(5), photo(5)])
   expect(record.voiceRecordContext.images).toEqual([photo(3), photo(5), photo(5), photo(4)])
 })

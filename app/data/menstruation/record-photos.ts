@@ -14,11 +14,6 @@ export function addPhotos(record: DbMenstruation, photos: readonly string[]) {
   setPhotos(record, [...images, ...added])
 }
 
-export function removePhotos(record: DbMenstruation, photos: readonly string[]) {
-  noteChanges(record, photos)
-  setPhotos(record, record.voiceRecordContext.images.filter((photo) => !photos.includes(photo)))
-}
-
 /**
  * The photos in the order that somebody has given them since `before`, some of them twice. What was put in or taken out
  * elsewhere meanwhile stays so.

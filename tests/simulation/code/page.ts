@@ -15,7 +15,7 @@ import { inCalendar } from '#app/data/file/calendar-files.ts'
 import { DbFileInfo } from '#app/data/file/db-file-info.ts'
 import { loadFile } from '#app/data/file/local-copy.ts'
 import { DbMenstruation, dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
-import { addPhotos, removePhotos } from '#app/data/menstruation/record-photos.ts'
+import { addPhotos, arrangePhotos } from '#app/data/menstruation/record-photos.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { UserSession } from '#app/link/session/user-session.ts'
 import { WebSocketController, WebSocketStatusChange } from '#app/link/socket/web-socket-controller.ts'
@@ -168,8 +168,9 @@ const page = {
     const record = await dbMenstruations.where({ uuid }).first()
     if (!record?.isVoiceRecord()) return
     shown.add(record)
+    const { images } = record.voiceRecordContext
     if (photo) addPhotos(record, [photo])
-    else removePhotos(record, record.voiceRecordContext.images.slice(0, 1))
+    else arrangePhotos(record, images, images.slice(1))
     await record.save({ yields: true })
   },
 

@@ -6,7 +6,7 @@ import { fromUrl } from '#app/data/file/from-url.ts'
 import { deleteFile } from '#app/data/file/local-copy.ts'
 import { waitingFiles } from '#app/data/file/waiting-files.ts'
 import { dbMenstruations, type DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { removePhotos } from '#app/data/menstruation/record-photos.ts'
+import { arrangePhotos } from '#app/data/menstruation/record-photos.ts'
 import { modeOfEdited, staysHere } from '#app/data/record/storage-mode.ts'
 import { pickTessalyAssets } from '#app/features/photo-picker/index.ts'
 import { showReviewPhotoAndAvPlayer } from '#app/features/viewer/index.ts'
@@ -44,8 +44,13 @@ export class PhotoManagerController extends BaseController<DbMenstruation> {
     return this.event.voiceRecordContext.images
   }
 
+  /** A photo may stand there twice, and be chosen in one place alone: each place has a name of its own. */
+  get places() {
+    return this.images.map((photo, index, all) => (all.indexOf(photo) === index ? photo : `${photo} ${index}`))
+  }
+
   get selectedImages() {
-    return this.images.filter((photo) => this.chosen.has(photo))
+    return this.places.filter((place) => this.chosen.has(place))
   }
 
   /** Nothing once the photo is where it belongs. */
@@ -72,8 +77,8 @@ export class PhotoManagerController extends BaseController<DbMenstruation> {
     this.arriving = 0
   }
 
-  toggleImageSelection(photo: string) {
-    this.chosen = this.chosen.symmetricDifference(new Set([photo]))
+  toggleImageSelection(place: string) {
+    this.chosen = this.chosen.symmetricDifference(new Set([place]))
   }
 
   toggleEditMode() {
@@ -83,9 +88,11 @@ export class PhotoManagerController extends BaseController<DbMenstruation> {
 
   /** A photo that nobody shows any more and that wasn't sent yet is forgotten. */
   async deleteSelectedImages() {
-    const { event, selectedImages: removed } = this
-    if (!(await saveEdit(event, () => removePhotos(event, removed), () => event.save({ yields: true })))) return
+    const { event, images, places, chosen } = this
+    const kept = images.filter((_, index) => !chosen.has(places[index]!))
+    if (!(await saveEdit(event, () => arrangePhotos(event, images, kept), () => event.save({ yields: true })))) return
     this.chosen = new Set()
+    const removed = images.filter((photo) => !kept.includes(photo))
     for (const file of await waitingFiles(removed)) await deleteFile(file)
   }
 

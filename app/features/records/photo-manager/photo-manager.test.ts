@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
-import { removePhotos } from '#app/data/menstruation/record-photos.ts'
+import { arrangePhotos } from '#app/data/menstruation/record-photos.ts'
 import { VoiceRecordContext } from '#app/data/menstruation/voice-record-context.ts'
 import { make } from '#app/kit/controller.ts'
 import { notices } from '#app/kit/feedback/snackbar.ts'
@@ -38,6 +38,14 @@ test('photos that could not be taken out are there and chosen as before, and the
 })
 
 test('choosing ends with the last photo, whoever takes that out', () => {
-  removePhotos(record, ['a.jpg', 'b.jpg'])
+  arrangePhotos(record, page.images, [])
   expect(page.isEditMode).toBe(false)
+})
+
+test('of a photo that stands there twice one stays', async () => {
+  record.voiceRecordContext.images = ['a.jpg', 'b.jpg', 'a.jpg']
+  page.toggleImageSelection(page.places[2]!)
+  expect(page.selectedImages.length).toBe(1)
+  await page.deleteSelectedImages()
+  expect(page.images).toEqual(['a.jpg', 'b.jpg'])
 })
