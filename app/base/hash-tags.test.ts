@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getTags, splitByTags } from './hash-tags.ts'
+import { getTags, namesBehind, splitByTags } from './hash-tags.ts'
 
 test.each([
   ['今天 #早餐 好吃 ＃早餐', ['早餐']],
@@ -14,4 +14,8 @@ test.each([
 test('a reader finds the name of a tag without its punctuation', () => {
   expect(splitByTags('去公园#散步，很开心 #abc,def')).toEqual(['去公园', '#散步', '，很开心 ', '#abc', ',def'])
   expect(splitByTags('http://example.com/#rd')).toHaveLength(1)
+})
+
+test('a tag leads to its own text, too, also where words follow it without a blank', () => {
+  expect(namesBehind('去公园 #散步，很开心 #散步鞋', '#散步')).toEqual(['散步', '散步，很开心'])
 })

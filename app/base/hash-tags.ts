@@ -18,3 +18,8 @@ export const getTags = (text: string) => [
  */
 export const splitByTags = (text: string) => text.split(readTag)
 const readTag = new RegExp(String.raw`(${notInAddress}#[\w\u4e00-\u9fa5]+)`)
+
+/** The names under which the text is found where a reader taps this tag: with what its writer has put right behind it. */
+export const namesBehind = (text: string, tag: string) => [
+  ...new Set([tag.slice(1), ...getTags(text).filter((name) => splitByTags(`#${name}`)[1] === tag)]),
+]
