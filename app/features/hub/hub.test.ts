@@ -1,7 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import '#app/shell/reactive-rows.ts'
+import { setClock } from '#app/base/clock.ts'
 import { setLoginUserId } from '#app/base/login.ts'
-import { add, now } from '#app/base/time.ts'
+import { ManualClock } from '#app/base/manual-clock.ts'
+import { add, dayStart, now } from '#app/base/time.ts'
 import { DbApps, getApp } from '#app/data/apps/db-apps.ts'
 import { DbAppsCalendar } from '#app/data/calendar/db-apps-calendar.ts'
 import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.ts'
@@ -9,10 +11,11 @@ import { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { make } from '#app/kit/controller.ts'
 import { setRoutes } from '#app/kit/navigation/routes.ts'
 import { saveChange } from '#app/kit/save-change.ts'
+import { cacheSet } from '#app/store/db-cache.ts'
 import { openLocalStore } from '#app/store/local-store.ts'
 import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
-import { followLastUse } from './home/last-use.ts'
+import { followLastUse, tellLastUse } from './home/last-use.ts'
 import { MenstruationController } from './home/menstruation-controller.ts'
 import { saveTools, toggleTool, toolsOf, toolsWith } from './tools.ts'
 
@@ -78,6 +81,14 @@ test.each([
   const cancel = followLastUse(getApp(tool)!, calendar, show)
   await vi.waitFor(() => expect(show).toHaveBeenLastCalledWith(`${week.slice(0, 19)}.000000`))
   cancel()
+})
+
+test('who goes to bed late has written the diary today, also where somebody has begun the next page after midnight', async () => {
+  onTestFinished(() => setClock())
+  setClock(new ManualClock('2024-03-15T00:30'))
+  await cacheSet('endOfDayTime', '2024-01-01T04:00:00.000')
+  const tell = (day: string) => tellLastUse(getApp(3)!, dayStart(day))
+  expect(['2024-03-13', '2024-03-14', '2024-03-15'].map(tell)).toEqual(['约 2 日前', '今天', '今天'])
 })
 
 test('whoever is taken out of the calendar beside his tools comes to these, not to the timeline of another child', async () => {

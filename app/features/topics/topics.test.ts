@@ -6,7 +6,7 @@ import { DbCalendarUserIndex } from '#app/data/calendar/db-calendar-user-index.t
 import { dbMenstruations, DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { tagsOfType } from '#app/data/tag/calendar-tags.ts'
 import { dbTags, DbTags } from '#app/data/tag/db-tags.ts'
-import { getThemePages } from '#app/data/tag/notes-pages.ts'
+import { changeThemePages, getThemePages } from '#app/data/tag/notes-pages.ts'
 import type { ThemesTemplate } from '#app/data/tag/tag-topic.ts'
 import { showDiary } from '#app/features/diary/index.ts'
 import { setCalendarSource } from '#app/kit/calendar-source.ts'
@@ -57,6 +57,7 @@ test('each calendar has topics of its own, with the colours that they were given
   await diary.save()
   const colours = [await open(baby), await open(home)].map(({ topics }) => topics.find(({ name }) => name === '日记')!.getColor())
   expect(colours).toEqual([0xff66bb6a, 0xff112233])
+  changeThemePages(baby.calendar, (pages) => pages.toggleHidden('日记'))
   expect((await open(baby, 'diary')).pages.page).toBe(1)
 })
 

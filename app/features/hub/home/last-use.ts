@@ -1,10 +1,11 @@
 import { toDisplayTime } from '#app/base/date-texts.ts'
 import { timeAgo } from '#app/base/relative-time.ts'
-import type { WallTime } from '#app/base/time.ts'
+import { dayOf, type WallTime } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { getEnteredTypes } from '#app/data/apps/record-form.ts'
 import { dbCalendarEvents, EventType } from '#app/data/events/db-calendar-event.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
+import { currentDay } from '#app/services/records/day-pages.ts'
 import { formRecords } from '#app/services/records/day-view.ts'
 import { liveQuery } from '#app/store/live-query.ts'
 
@@ -28,5 +29,8 @@ export function followLastUse(app: DbApps, calendar: { uuid: number }, show: (ti
   return liveQuery([dbMenstruations], () => records.max('date'), show)
 }
 
-export const tellLastUse = ({ formName }: DbApps, time: WallTime) =>
-  eventTypes[formName] ? toDisplayTime(time) : timeAgo(time)
+export function tellLastUse({ formName }: DbApps, time: WallTime) {
+  if (eventTypes[formName]) return toDisplayTime(time)
+  // A page of the diary has a date, but no hour.
+  return formName === 'calendar_journal' && dayOf(time) >= currentDay() ? '今天' : timeAgo(time)
+}

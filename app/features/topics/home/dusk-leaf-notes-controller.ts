@@ -20,12 +20,16 @@ export class DuskLeafNotesController extends BaseController<ThemesTemplate | und
     this.eventListen(EventThimbrelNotesAddPages, ({ tag }) => this.show(tag))
     await tryToStore(() => getThemePages(this.currentCalendar).getPages())
     this.isReady = true
-    this.show(this.topics.find((topic) => topic.getTopicKeyword().template === this.argv))
+    this.show(this.topics.find(this.isWanted))
   }
 
-  /** It follows every change of the topics and of their order, whoever makes it. */
+  /** It follows every change of the topics and of their order, whoever makes it. The one that was asked for is there, even if it is hidden. */
   get topics(): readonly DbTags[] {
-    return this.isReady ? getThemePages(this.currentCalendar).knownPages() : []
+    if (!this.isReady) return []
+    const pages = getThemePages(this.currentCalendar)
+    const shown = pages.knownPages()
+    if (!this.argv || shown.some(this.isWanted)) return shown
+    return pages.knownPages({ includeHidden: true }).filter((topic) => shown.includes(topic) || this.isWanted(topic))
   }
 
   /** The page that is shown stays, wherever its topic stands now. */
@@ -35,6 +39,9 @@ export class DuskLeafNotesController extends BaseController<ThemesTemplate | und
     const next = place < 0 ? Math.min(index, Math.max(topics.length - 1, 0)) : place
     if (next !== index) this.pages.jumpToPage(next)
   }
+
+  /** A tool leads to the calendar's own topic, not to one that was made beside it. */
+  private readonly isWanted = (topic: DbTags) => topic.isDefaultTheme() && topic.getTopicKeyword().template === this.argv
 
   private show(topic?: DbTags) {
     const index = topic ? this.topics.indexOf(topic) : -1
