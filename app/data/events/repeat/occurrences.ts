@@ -82,12 +82,16 @@ function repeatedTimes(rule: RepeatAttribute, event: Placed, span: Span, around:
     case RepeatUnit.minute:
       return shortSteps(rule).map((minutes) => add(start, { minutes }))
     case RepeatUnit.ebbinghaus:
-      return reviews.map((minutes) => afterSleep(add(start, { minutes })))
+      return reviews.map((minutes) => afterSleep(add(learnedAt(first, source, event), { minutes })))
   }
   return repeatDays(rule, dayOf(first), { from: numberOfDay(span.from), to: numberOfDay(span.to) })
     .map(dayOfNumber)
     .flatMap((day) => timesOn(day, source, rule, around))
 }
+
+/** Without a time of day it was learned when it was written down: the first reviews follow within the hour. */
+const learnedAt = (first: WallTime, source: WallTime | undefined, { createdAt = first }: Placed) =>
+  atTimeOfDay(first, getTimeOfDay(hasTimeOfDay(source) ? source! : createdAt))
 
 /** Nobody learns at night. */
 function afterSleep(time: WallTime): WallTime {

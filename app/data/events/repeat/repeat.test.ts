@@ -51,6 +51,13 @@ test('review after learning, never at night', () => {
   )
 })
 
+test('what has no time of day is reviewed from when it was written down', () => {
+  const rule = RepeatAttribute.of({ unit: 'ebbinghaus', eventTime: at('2026-06-10', '00:00') })
+  const written = { createdAt: at('2026-06-10', '14:20') }
+  const times = getPeriodic(rule, written, { from: written.createdAt, to: at('2026-06-11', '23:59') }, around)
+  expect(times.map((time) => time.slice(8, 16))).toEqual(['10 14:25', '10 14:50', '11 09:00', '11 14:20'])
+})
+
 test.each([
   ['2026-06-10 20:00', 5 * 60_000, '2026-06-10 19:55'],
   ['2026-06-10 20:00', 38 * hour, '2026-06-09 14:00'],
