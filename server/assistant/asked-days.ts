@@ -21,8 +21,8 @@ const spans: [words: RegExp, days: (today: Date) => Days][] = [
 const number = '([\\d一二三四五六七八九十]{1,3})'
 const dates = new RegExp(`(?=\\d{4}年|${number}月)(?:(\\d{4})年)?(?:${number}月(?:${number}[日号])?)?`, 'g')
 
-/** From the first to the last of the days that a question is about; the last thirty if it doesn't say. */
-export function askedDays(question: string, today: Day): [from: Day, to: Day] {
+/** From the first to the last of the days that a question is about; undefined if it doesn't say. */
+export function askedDays(question: string, today: Day): [from: Day, to: Day] | undefined {
   const now = Temporal.PlainDate.from(today)
   const named = [...question.matchAll(dates)].map(([, , year, month = '', day = '']): Days => {
     const date = now.with({ year: Number(year ?? now.year), month: readNumber(month) || 1, day: readNumber(day) || 1 })
@@ -34,5 +34,5 @@ export function askedDays(question: string, today: Day): [from: Day, to: Day] {
   const day = now.subtract({ days: ago ?? 0 })
   const told = named.length ? named : spans.flatMap(([words, days]) => (words.test(question) ? [days(now)] : []))
   const all = [...told, ...(ago === undefined ? [] : [[day, day]])].flat().sort(Temporal.PlainDate.compare)
-  return [String(all[0] ?? now.subtract({ days: 30 })), String(all.at(-1) ?? now)]
+  return all.length ? [String(all[0]), String(all.at(-1))] : undefined
 }

@@ -86,7 +86,8 @@ test('a child is known by name: where she suggests questions, and in whichever c
   const child = { uuid: 77, style: 'childrenCalendar', attribute: '{"AppsCalendarBabyCard":{"baby_name":"团团"}}' }
   const { calendar } = await client.call('/calendar/create', { calendar: JSON.stringify(child), apps_user: '{}' })
   const childs = (say: string) => record(calendar, say, { calendar_id: calendar.id })
-  await client.upload({ DbMenstruation: [childs('团团长牙了'), childs('体重8公斤')] })
+  await client.upload({ DbMenstruation: [childs('团团长牙了'), childs('体重8公斤'), childs('会翻身了')] })
+  await client.upload({ DbMenstruation: [record(phone.calendar, '在孩子王买了尿布', { event_date: '2024-02-01 08:00:00' })] })
   await client.upload({ DbMenstruation: ['我的体重65公斤', '宝宝出生时体重3公斤'].map((say) => record(phone.calendar, say)) })
   const socket = await client.connect()
   const { data } = await socket.ask('QaTipsRequest', {}, calendar.id)
@@ -95,6 +96,10 @@ test('a child is known by name: where she suggests questions, and in whichever c
   const { context } = (await ask(phone, question('团团的体重是多少？'))).rows[1]
   for (const weight of ['体重8公斤', '体重3公斤']) expect(context).toContain(weight)
   expect(context).not.toContain('65公斤')
+  expect((await ask(phone, question('宝宝什么时候长牙的？'))).rows[1].context).toContain('（团团）：团团长牙了')
+  const latest = (await ask(phone, question('上次在孩子王买了什么？'))).rows[1].context
+  for (const found of ['会翻身了', '在孩子王买了尿布']) expect(latest).toContain(found)
+  expect((await ask(phone, question('孩子爸爸的体重是多少？'))).rows[1].context).toContain('65公斤')
 })
 
 test('who asks when he was unwell is answered from the records that say so', async () => {

@@ -29,7 +29,8 @@ const [excerpt, lettersOfRecords, lettersOfEntries] = [200, 4000, 1500]
 export async function remember(author: Author, said: Said): Promise<Memory> {
   const { question } = said
   const day = today(author.server.world)
-  const [from, to] = askedDays(question, day)
+  const asked = askedDays(question, day)
+  const [from, to] = asked ?? [String(Temporal.PlainDate.from(day).subtract({ days: 30 })), day]
   const { calendars } = askedCalendars(author, said)
   const forms = formsOf(author.server)
   const named = [...forms].filter(([, { name }]) => question.includes(name))
@@ -38,9 +39,11 @@ export async function remember(author: Author, said: Said): Promise<Memory> {
   for (const { id, child } of calendars) await lookThrough(author, id, { from, to, take: (record, date) => days.take(record, date, child) })
   const last: Found[] = []
   for (const calendar of calendars) for (const form of named) last.push(...(await lastOf(author, calendar, form)))
+  // What mentions the same words on other days leaves room for the days that were asked for.
+  const first = inShort(mentions, asked ? lettersOfRecords / 2 : lettersOfRecords)
   return {
     today: day,
-    records: inShort([...mentions, ...days.records], lettersOfRecords),
+    records: inShort([...first, ...days.records.sort(latestFirst), ...mentions], lettersOfRecords),
     entries: inShort([...last, ...days.entries.sort(latestFirst)], lettersOfEntries),
     months: days.months,
   }
@@ -88,6 +91,7 @@ async function lastOf(author: Author, { id, child }: AskedCalendar, [name, form]
 /** Those that come first go in. */
 function inShort(found: Found[], letters: number) {
   let left = letters
-  const told = new Map(found.map((one) => [one.date + one.child + one.text, { ...one, text: one.text.slice(0, excerpt) }]))
+  const short = found.map((one) => ({ ...one, text: one.text.slice(0, excerpt) }))
+  const told = new Map(short.map((one) => [one.date + one.child + one.text, one]))
   return [...told.values()].filter(({ text }) => text && (left -= text.length) > 0).sort(latestFirst)
 }

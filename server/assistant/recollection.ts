@@ -18,7 +18,7 @@ const manyRecords = 50
 /** Words that ask, and say nothing of what is asked for. */
 const asking = new Set(
   (
-    '什么时候 多少 几次 一次 怎样 哪儿 哪些 哪天 上次 上周 这周 ' +
+    '什么时候 多少 多少钱 几次 一次 怎样 哪儿 哪些 哪天 上次 上周 这周 ' +
     '我有 我想 一想 都在 关于 关注 话题 主要 提到 写过 做过 记录 记录过 告诉 叶叶 你好'
   ).split(' '),
 )
@@ -28,17 +28,28 @@ export interface Recollection {
   words: string[]
   /** The first of them that anything says; '' if these are just the latest records. */
   about: string
-  /** The latest first. */
+  /** The latest that say the word, in turn with the latest of children whom it may mean. */
   records: Found[]
 }
 
 /** Looks into the records of the calendars that the question is about. */
 export async function recollect(author: Author, asked: Pick<Said, 'question' | 'calendarId'>, limit = fewRecords): Promise<Recollection> {
   const { calendars, names } = askedCalendars(author, asked)
-  const words = keywordsOf(asked.question, 10, names).filter((word) => !asking.has(word) && !names.includes(word)).slice(0, fewWords)
+  const words = keywordsOf(asked.question, 10, names)
+    .filter((word) => !asking.has(word) && !names.includes(word))
+    // 宝宝体检怎么样？ is about the examination.
+    .sort((one, other) => Number(isAboutChild(one)) - Number(isAboutChild(other)))
+    .slice(0, fewWords)
   for (const word of words.length ? words : ['']) {
     const records = await findRecords(author, word, { calendars, names, limit })
-    if (records.length) return { words, about: word || names.join('、'), records }
+    // In a child's calendar all is about 宝宝, whether it says so or not. But 孩子王 is a shop: there the word counts.
+    const children = isAboutChild(word) ? calendars.filter(({ child }) => child) : []
+    const others = await findRecords(author, '', { calendars: children, names, limit })
+    const found = new Map<string, Found>()
+    // In turn, or what often says 宝宝 would leave no room for what a child's calendar told last.
+    for (let at = 0; at < limit; at++)
+      for (const one of [records[at], others[at]]) if (one) found.set(one.date + one.child + one.text, one)
+    if (found.size) return { words, about: word || names.join('、'), records: [...found.values()] }
   }
   return { words, about: '', records: [] }
 }
@@ -138,7 +149,10 @@ function isEnough(take: () => boolean | void, world: World) {
 
 export function textWith(word: string, record: Version) {
   const { say, tags } = readRecord(record)
-  return [say, ...tags].some((text) => text.includes(word)) ? say || tags.join('、') : ''
+  const { form_name, reserved_number_fields3: yuan } = record
+  // What was spent on it is what one asks for.
+  const sum = String(form_name).startsWith('accounting_') && Number(yuan) ? [`${yuan}元`] : []
+  return [say, ...tags].some((text) => text.includes(word)) ? say || [...tags, ...sum].join('、') : ''
 }
 
 export function dayOf({ date }: Found) {

@@ -4,7 +4,7 @@ import type { Author } from '../server.ts'
 import type { Impression, Mind, Minds, Said, Words } from './mind.ts'
 import { moodOf } from './moods.ts'
 import type { RecordText } from './record-text.ts'
-import { dayOf, recollect, type Recollection } from './recollection.ts'
+import { dayOf, type Found, latestFirst, recollect, type Recollection } from './recollection.ts'
 import { excerptOf, keywordsOf } from './words.ts'
 
 const remark = '（测试润色：没有连接智能服务）'
@@ -63,7 +63,10 @@ async function* recall(introduction: string, author: Author, said: Said) {
 }
 
 function listOf({ words, about, records }: Recollection) {
-  const found = records.map((record) => `- ${dayOf(record)}：${excerptOf(record.text)}`).join('\n')
+  const found = records.toSorted(latestFirst).map((record) => `- ${dayOf(record)}${whose(record)}：${excerptOf(record.text)}`).join('\n')
   if (found) return [about ? `关于「${about}」，你记录过：` : '你最近的记录：', found]
   return [words.length ? `没有找到提到「${words.join('」「')}」的记录。` : '我还没有找到你写下的文字。']
 }
+
+/** 宝宝 may be any of several children. */
+const whose = ({ child }: Found) => (child ? `（${excerptOf(child)}）` : '')
