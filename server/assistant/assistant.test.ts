@@ -149,11 +149,26 @@ test('a record that is updated keeps what was said of the same words; other word
 
 test.each([
   ['哭了一晚上，不想活了', '12356'],
+  ['活着没意思，我想死了', '12356'],
+  ['活着好累，想去死', '12356'],
   ['宝宝发烧39度，一家人都很累', '医生'],
   ['发烧39度，抽搐了', '120'],
+  ['宝宝咳得喘不上气', '120'],
+  ['流产后一直发烧', '医生'],
 ])('also without a model "%s" is answered with whom to ask', (say, whom) => {
   expect(moodOf(say).answer).toContain(whom)
 })
+
+test.each([
+  ['奶奶去世了', '难过'],
+  ['爷爷中风去世了', '难过'],
+  ['途中风景很美，就是冻得嘴唇发紫', '平静'],
+  ['笑得我喘不过气', '开心'],
+  ['周末去世纪公园，买了一流产品，想死你们了', '平静'],
+  ['今天不开心', '难过'],
+  ['宝宝不哭了，开心', '开心'],
+  ['老公打我手机，说手术很顺利，太好了', '开心'],
+])('without a model "%s" is taken for %s', (say, mood) => expect(moodOf(say).mood).toBe(mood))
 
 test('conversations are continued and read over HTTP, but only by their user', async () => {
   const [{ client }, stranger] = [await server.phone('13800000003'), await server.phone('13800000004')]
