@@ -33,10 +33,17 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
       const flow = flowOf([told, words], about, clause)
       // 充了1000元，送200元
       const isBonus = last && /^[送返]了?$/.test(text.slice(0, figure.start))
-      const isAgain = known.some(({ amount }) => amount === figure.value) && addsNothing(words)
+      const behind = text.slice(figure.end)
+      // 体检800元，800元里医保报了300元
+      const isWhole = /^[里中](?![午餐杯脊])/.test(behind)
+      const isAgain = known.some(({ amount }) => amount === figure.value) && (isWhole || addsNothing(words))
       if (flow === 'elsewhere' || isBonus || isAgain || !count || !isNews(clause, figure)) continue
       // 外婆红包888元，舅舅666元
       const purpose = flow || !last ? purposeOf([words, ...about], flow === 'in') : last
+      // 奶粉花了268元。268元的奶粉，心疼
+      const { subCategory } = purpose
+      const isSame = ({ sum }: Named) => sum.amount === figure.value && sum.subCategory === subCategory && !/^\d/.test(sum.clause)
+      if (!figure.start && /^的[^又再也各]*$/.test(behind) && subCategory && sums.some(isSame)) continue
       sums.push({
         sum: { ...purpose, amount: figure.value, day: daysBefore(today, daysAgo), clause: words.text },
         ...{ kind: figure.kind, sentence, count, isSure },
