@@ -3,7 +3,11 @@ import { openMinds } from '#server/assistant/model/open-minds.ts'
 import { Core } from '#server/core.ts'
 
 /** Shows what 叶叶 makes of a sentence, and of a second of silence, with the services that are set. */
-const core = new Core({ database: ':memory:', minds: await openMinds(process.env) })
+const minds = await openMinds(process.env).catch(({ message }: Error) => {
+  console.error(message)
+  process.exit(1)
+})
+const core = new Core({ database: ':memory:', minds })
 const author = { server: core.server, userId: 1 }
 const mind = core.server.minds.forShared
 const say = '早上咖啡38元一杯，买了两杯，心情真好'

@@ -30,7 +30,7 @@ async function serviceAt(url = '', model = '', key = '') {
   const isWhole = model && /^https?:/.test(url) && URL.canParse(url)
   // Whoever sets none doesn't wait for what speaks to it.
   if (isWhole) return new (await import('./service.ts')).Service({ url, model, key })
-  throw new Error(`There must be a model and its whole address, not "${model}" at "${url}": see the settings in README.md`)
+  throw new Refusal(`There must be a model and its whole address, not "${model}" at "${url}": see the settings in README.md`)
 }
 
 const thinking = (service: Service): Omit<Mind, 'hear'> => ({
