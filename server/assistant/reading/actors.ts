@@ -30,11 +30,14 @@ export function followPeople(people: People) {
     if (isNew) last = { people: [], text: '', named: last.named, patient: last.patient, child: owner }
     const actor = last.subject
     let named = last.named
+    const known = last.named ?? owner
     const found = people.findIn(text).map((person) => {
       const { circle, start, end, isPronoun } = person
       // 今天自己走了500米 is told of the child in its calendar.
       const self = actor ?? owner
-      const meant = isPronoun ? (circle === 'writer' ? self : named) : undefined
+      // 宝宝满月，外婆给他包了红包: nobody gives himself.
+      const third = named?.end === start - 1 && text[start - 1] === '给' ? known : named
+      const meant = isPronoun ? (circle === 'writer' ? self : third) : undefined
       if (isThird(person)) named = meant ?? person
       return { ...(meant ?? person), start, end }
     })

@@ -24,7 +24,7 @@ const told = {
   /** Of what several paid. */
   share: '[每一]个?人 [每一]家 人均 aa制? 自付 自费 自己[付出掏] [我只][付出] 实付 [砍讲谈]到 定金 订金 首付 先付 到手',
   change:
-    '省 省下 便宜 优惠 减 减免 抵扣 满 少[收付给] (?<=\\d[元块]?)[送得] 还送 又送 社保 公积金 个税 ' +
+    '省 省下 便宜 优惠 减 减免 抵扣? 满 少[收付给] (?<=\\d[元块]?)[送得] 还送 又送 社保 公积金 个税 ' +
     '[重轻高矮胖瘦低降升涨减增长掉跌贵多少]了',
   rest: '[借欠存丢]的 留 医保.{0,2}[刷付报] 剩 剩下 剩余 余额 欠 还有 还差 (?<!没)有 [带揣藏] 额度 预算 (?<!提)取 取出 取现 存',
   price: '[涨降跌升]到 原价 原来 原本 本来 以前 之前 现在 [标报开要叫单定总市售]价 成本 (?<![超充])值 从 都 每[年月周天节次]',
@@ -48,7 +48,7 @@ const perBehind = new RegExp(`^[/每一]个?${single}`)
 const counters =
   '斤公克个只条张件杯瓶袋盒包份串双本碗根支枝盘粒颗把枚次天小分人箱厘寸桶台套顿两米毫升块对辆层级道行句门位名朵棵株座间栋' +
   '面滴股格键胎帧回餐口匹头副幅封捆叠排桌筐船针折通年月周日号时点秒刻步趟遍页章节组圈度题字篇首场局阵下期美欧港英刀岁楼倍' +
-  '代世集部路晚站罐片勺笼壶束提板单亩'
+  '代世集部路晚站罐片勺笼壶束提板单亩码段'
 /** They begin like something that is counted: 花了20回家 */
 const otherWords = anyOf('包邮 回[家来] 点了 门票 头[发围] 支[付出] 面[包膜条] 对面 餐费 路费 晚[饭餐上]')
 /** 元旦, 5元代金券 */
@@ -81,8 +81,8 @@ export function inYuan(value: number, after: string) {
 
 /** 一起, 13800000001 */
 const word = /^(?:\D|\d{7,})$/
-/** 第二, 双十一, 取件码 336721, and what belongs to the number before it: 21比18, 2米8 */
-const partOfWord = /(?:[第双码*×]|\d[点分度米比:：/-])\s*$/
+/** 第二, 双十一, 取件码 336721, 尾号 3057, G1024, and what belongs to the number before it: 21比18, 2米8 */
+const partOfWord = /(?:[第双码*×]|穿了?|[尾间牌]号|航班[a-z]*|\d[点分度米比:：/-])\s*$|(?<![a-z\d])[a-z]$/i
 
 /** How far before a number it is told what the number means. */
 const near = 30

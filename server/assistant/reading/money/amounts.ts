@@ -16,6 +16,8 @@ export interface Amount {
 /** How far before a number it is told what it was for. */
 const near = 20
 const unpaid = new Set<Kind | undefined>(['change', 'rest', 'price'])
+/** 宝宝吃了80 are grams, but not 带宝宝吃面，吃了80 */
+const eaten = /^[^带共]*[吃喝][了完]\s*$/
 const untilFirst = /^[我又花付了¥￥\s]*$/
 
 /** `lead` is what was said since the last sum, backwards. */
@@ -28,7 +30,9 @@ export function amountsIn(clause: Clause, lead: Clause[]): Amount[] {
     if (unpaid.has(kind)) return []
     const before = text.slice(Math.max(figures[index - 1]?.end ?? 0, start - near), start)
     if (unit || (!index && /^[-+－＋]$/.test(before))) return { figure, isSure: true }
-    const paid = isMoney(figure, before, `${said}，${text.slice(0, start)}`.slice(-2 * near), end === text.length)
+    const told = `${said}，${text.slice(0, start)}`.slice(-2 * near)
+    if (clause.child && eaten.test(told) && figure.value < 250) return []
+    const paid = isMoney(figure, before, told, end === text.length)
     return paid ? { figure, isSure: paid === 'surely' } : []
   })
   return withWords(clause, sums)

@@ -27,6 +27,8 @@ export function flowIn({ text, people }: Told, actor?: Person, guest?: Person): 
   if (kind === 'gives') {
     const giver = doer ?? guest
     const receiver = people.find(({ start }) => receives.test(text.slice(0, start)))
+    // 小姑子生孩子，公公给她包了1000元: nobody gives himself.
+    if (doer === head && head !== receiver && isOther(head) && isSame(head, receiver)) return 'elsewhere'
     return flowBetween(isSame(giver, receiver) ? undefined : giver, receiver, verb, text)
   }
   if (isOther(doer)) return 'elsewhere'

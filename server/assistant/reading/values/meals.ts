@@ -12,7 +12,7 @@ export function findMeals(text: string, people: People): Card[] {
     const told = [clause.text, ...clause.lead.split('，').reverse()]
     const meal = told.values().map(mealIn).find((found) => found)
     const isTheirs = clause.subject?.circle === 'stranger' || /给[^，]{1,4}做/.test(clause.lead)
-    const foods = meal && !isTheirs && !clause.isOpen && !clause.text.includes('没') ? foodsIn(clause) : []
+    const foods = meal && !isTheirs && !clause.isOpen && !uneaten.test(clause.text) ? foodsIn(clause) : []
     if (!meal || !foods.length) continue
     const { key, type: item_type } = meal
     const items = [...(cards.get(key)?.item_list ?? []), ...foods]
@@ -20,6 +20,9 @@ export function findMeals(text: string, people: People): Card[] {
   }
   return [...cards.values()]
 }
+
+/** 不给他吃粥, 吃不下饭, but not 吃了3个饺子就不吃了 */
+const uneaten = /没|不(?:[给让肯想爱敢能][^，\d]{0,2})?[吃喝](?!了)|[吃喝]不下/
 
 /** 午饭米饭晚饭面条 */
 const nextMeal = /(?<=[^，。\n])(?=[早午中晚][餐饭](?![前后])|中午吃|晚上吃)/g

@@ -64,7 +64,7 @@ export const valueWords: Record<Unit, Record<string, string>> = {
 
 /** They only sound like one of these. */
 export const lookalikes =
-  '减重 深睡 浅睡 哄睡 奶奶 酸奶 奶瓶 奶嘴 吸奶 挤奶 吸了 吸出 挤了 挤出 泵 奶油 图书馆 说明书 辅导作业 改作业 批作业 书包 书店 跑鞋 跑车 水果 水温 香水'.split(' ')
+  '减重 深睡 浅睡 哄睡 奶奶 酸奶 奶瓶 奶嘴 吸奶 挤奶 泵奶 吸了 吸出 挤了 挤出 泵 奶油 图书馆 说明书 辅导作业 改作业 批作业 书包 书店 跑鞋 跑车 水果 水温 香水'.split(' ')
 
 /** A baby's, whoever is named. */
 export const babys: ReadonlySet<string> = new Set(['喝奶', '喂奶'])

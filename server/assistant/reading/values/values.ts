@@ -23,7 +23,7 @@ export function addUp(found: Counted[]): Value[] {
 }
 
 /** There, but neither drunk nor run. */
-const unused = /还差|浇|洒|煮|买.{0,4}[瓶升桶]/
+const unused = /还差|少送|打翻|浇|洒|煮|买.{0,4}[瓶升桶]/
 
 /** 上午3杯，下午4杯，一共7杯 */
 interface Counted extends Value {
