@@ -8,7 +8,7 @@ import { type Amount, amountsIn } from './amounts.ts'
 import { expenseOf, incomeOf, namesGoods } from './category.ts'
 import { flowOf, type Told } from './direction.ts'
 import { isNews, isOthersAffair } from './ours.ts'
-import { countOf } from './prices.ts'
+import { countsOf } from './prices.ts'
 import { type Named, settle } from './totals.ts'
 
 export const findSums = (text: string, day: Day, people: People): Sum[] =>
@@ -26,10 +26,12 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
     const about = next && !next.clause.isOpen && !next.amounts.length ? [...lead, next.clause] : lead
     daysAgo = daysAgoIn(text) ?? daysAgo
     isTheirs = (isTheirs && clause.people.every(isOther)) || isOthersAffair(clause, amounts.at(-1))
-    for (const { figure, words, told, isSure } of isTheirs ? [] : amounts.slice(0, sumsOfRecord - sums.length)) {
+    const ours = isTheirs ? [] : amounts.slice(0, sumsOfRecord - sums.length)
+    const counts = countsOf(ours.map(({ figure }) => figure), [...before, clause], next?.clause)
+    for (const [at, { figure, words, told, isSure }] of ours.entries()) {
       const known = sums.filter((one) => one.sentence === sentence).map(({ sum }) => sum)
       const last = known.at(-1)
-      const count = countOf(figure, [...before, clause], next?.clause)
+      const count = counts[at]!
       const flow = flowOf([told, words], about, clause)
       // 充了1000元，送200元
       const isBonus = last && /^[送返]了?$/.test(text.slice(0, figure.start))
