@@ -19,18 +19,29 @@ export function openDoor(server: Server, { answer, connect, log }: Inside) {
       giveUp()
     }
   }
-  server.on('request', (req, res) => {
-    // The request before is still being answered: no browser asks so soon, and thousands that wait would fill the memory.
-    if (!res.socket) return void req.socket.destroy()
+  const letIn = (req: IncomingMessage, res: ServerResponse) => {
     // A body that nobody reads may never end, and each piece of it takes time.
     res.on('finish', () => void (req.complete || req.socket.destroy()))
     const giveUp = () => void (res.headersSent ? res.destroy() : res.writeHead(500).end())
     void attempt('a request', () => answer(req, res), giveUp)
+  }
+  const waiting = new WeakSet<Duplex>()
+  server.on('request', (req, res) => {
+    const { socket } = req
+    if (res.socket) return letIn(req, res)
+    // No browser has two that wait, and thousands would fill the memory.
+    if (waiting.has(socket)) return void socket.destroy()
+    // Whoever has the last byte of an answer asks again, perhaps before that is ended here.
+    waiting.add(socket)
+    res.once('socket', () => {
+      waiting.delete(socket)
+      letIn(req, res)
+    })
   })
   server.on('upgrade', (req, socket, head) => {
     // Without a listener a line that breaks here would end the process.
     socket.on('error', () => socket.destroy())
-    const letIn = () => void (connect(req, socket, head) || socket.destroy())
-    void attempt('a socket', letIn, () => socket.destroy())
+    const open = () => void (connect(req, socket, head) || socket.destroy())
+    void attempt('a socket', open, () => socket.destroy())
   })
 }

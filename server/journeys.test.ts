@@ -94,6 +94,12 @@ test.each([
   expect((await fetch(`${server.address}/api/v1/headface`)).status).toBe(200)
 })
 
+test('whoever has the last byte of an answer may ask again before that is ended', async () => {
+  const line = connect(Number(new URL(server.address).port), 'localhost')
+  line.write('GET /api/v1/headface HTTP/1.1\r\nHost: x\r\n\r\nGET /api/v1/headface HTTP/1.1\r\nHost: x\r\nConnection: close\r\n\r\n')
+  expect((await text(line)).match(/HTTP\/1.1 200/g)).toHaveLength(2)
+})
+
 test('whoever asks again before he has his answer is cut off: his questions would fill the memory', async () => {
   const line = connect(Number(new URL(server.address).port), 'localhost')
   line.write('GET /api/v1/headface HTTP/1.1\r\nHost: x\r\n\r\n'.repeat(3))
