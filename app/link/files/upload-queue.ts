@@ -2,12 +2,12 @@ import { clock } from '#app/base/clock.ts'
 import { Lifetime, type Cancel } from '#app/base/lifetime.ts'
 import { getUserId, isLogin } from '#app/base/login.ts'
 import { debugLog } from '#app/base/log.ts'
-import { add, millisecondsBetween, now } from '#app/base/time.ts'
+import { millisecondsBetween, now } from '#app/base/time.ts'
 import { dbFileInfos } from '#app/data/file/db-file-info.ts'
 import { DbFileInfoSourceType } from '#app/data/file/file-kinds.ts'
 import { StorageMode } from '#app/data/record/storage-mode.ts'
-import { or } from '#app/store/condition.ts'
 import { saveAll } from '#app/store/row.ts'
+import { isDue } from '../sync/next-try.ts'
 import { Passes } from '../sync/passes.ts'
 import { uploadFile } from './upload-file.ts'
 
@@ -34,7 +34,7 @@ export class UploadQueue extends Lifetime {
 
   private async uploadDue() {
     while (!this.isClosed && isLogin()) {
-      const next = await waiting().where(isDue({ minutes: 62 })).first()
+      const next = await waiting().where((file) => isDue(file)).first()
       if (!next) break
       if (this.isFree()) await uploadFile(next)
       else await clock.sleep(1000)
@@ -50,16 +50,12 @@ export class UploadQueue extends Lifetime {
   }
 }
 
-/** What would wait longer than anything does was postponed by a clock that has been put right since. */
-const isDue = (longestWait: object) => ({ syncAt }: typeof dbFileInfos.tests) =>
-  or(syncAt.below(now()), syncAt.above(add(now(), longestWait)))
-
 const ofUser = () => dbFileInfos.where({ isSync: false, isDelete: false, userId: getUserId() })
 
 /** At a new connection nobody waits for what failed without a network, and what the server refused may be welcome. */
 async function offerAgain() {
   const postponed = await waiting().where(({ syncAt }) => syncAt.atLeast(now())).find()
-  const refused = await ofUser().where({ isUploadError: true }, isDue({ hours: 25 })).find()
+  const refused = await ofUser().where({ isUploadError: true }, (file) => isDue(file, { hours: 25 })).find()
   for (const info of postponed) info.syncAt = undefined
   for (const info of refused) Object.assign(info, { isUploadError: false, isPermanentSync: false })
   await saveAll([...postponed, ...refused], { isSync: false, silent: true })

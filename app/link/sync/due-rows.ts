@@ -10,6 +10,7 @@ import { limits } from '#protocol/names.ts'
 import { syncTables, tableOwners, type SyncTable } from '#protocol/synced-tables.ts'
 import { ofLoginUser, uploadTable, type Selection, type UploadColumns } from './own-rows.ts'
 import { mayLeave, maySend, wireOf } from '../private-rows.ts'
+import { isDue } from './next-try.ts'
 import { settleRows } from './settle-rows.ts'
 import { tellRefused } from './sync-fault.ts'
 
@@ -29,16 +30,11 @@ const dirty = (table: SyncTable) =>
     .where({ isSync: false, isPermanentSync: false })
     .where(...mayLeave(table))
 
-/** What is counted for an hour waits longest: a later time comes from a clock that has been put right since. */
-const longestWait = { minutes: 62 }
 /** Deletions wait for seconds. */
 const longestOfDeletions = { seconds: 10 }
 
 const waiting = (table: SyncTable) =>
-  dirty(table).where(({ syncAt, isDelete }) => {
-    const isLate = (wait: object) => syncAt.above(add(now(), wait))
-    return or(syncAt.below(now()), isLate(longestWait), and(isDelete.is(true), isLate(longestOfDeletions)))
-  })
+  dirty(table).where((row) => or(isDue(row), and(row.isDelete.is(true), isDue(row, longestOfDeletions))))
 
 /** Whether any of these rows waits for its upload. */
 export async function hasDue(table: SyncTable, localIds: number[]) {
