@@ -6,6 +6,9 @@ import { compareLines, joinLines, lineReader, shapeOf, type Line, type Place } f
 import { areDocuments, documentIn, type Operation } from './document.ts'
 import { foldFigures, isFigure, unfoldFigures } from './figures.ts'
 
+/** Forms in which several people write take it from here: with this file it joins their words, too. */
+export { joinValues } from '#app/store/merge.ts'
+
 type Joined = Omit<Line, 'text'>
 
 /**

@@ -2,7 +2,7 @@ import { toText } from '#app/base/json.ts'
 import { dayOf, millisecondsBetween, today } from '#app/base/time.ts'
 import type { DbApps } from '#app/data/apps/db-apps.ts'
 import { isChoice } from '#app/data/apps/record-form.ts'
-import '#app/data/document/join-documents.ts'
+import { joinValues } from '#app/data/document/join-documents.ts'
 import type { PromptsForm } from '#app/data/forms/prompts-form.ts'
 import { newRecordForm } from '#app/data/forms/record-form.ts'
 import { DbMenstruationAttributes } from '#app/data/menstruation/attributes.ts'
@@ -16,7 +16,7 @@ import { chosenIn } from '#app/services/records/day-view.ts'
 import { saveChoice } from '#app/services/records/save-choice.ts'
 import { writeRecordForm } from '#app/services/records/save-record.ts'
 import type { DbDraft } from '#app/store/db-drafts.ts'
-import { isSame, joinValues } from '#app/store/merge.ts'
+import { isSame } from '#app/store/merge.ts'
 
 export interface Entering {
   app: DbApps

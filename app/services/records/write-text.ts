@@ -1,9 +1,8 @@
 import { getCalendar } from '#app/data/calendar/db-apps-calendar.ts'
-import '#app/data/document/join-documents.ts'
+import { joinValues } from '#app/data/document/join-documents.ts'
 import type { DbMenstruation } from '#app/data/menstruation/db-menstruation.ts'
 import { forgetFindings } from '#app/data/menstruation/keep-findings.ts'
 import { isReadable, modeOfEdited } from '#app/data/record/storage-mode.ts'
-import { joinValues } from '#app/store/merge.ts'
 import { leaveThemes } from './file-under-themes.ts'
 
 /** Puts in what somebody has made of the words `before`. What others have written there meanwhile stays. */
