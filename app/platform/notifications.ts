@@ -1,5 +1,6 @@
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
+import { clamp } from '#app/base/numbers.ts'
 import { add, fromEpoch, toEpoch, today, type WallTime } from '#app/base/time.ts'
 import { openKeyValues } from './key-values.ts'
 import { PhoneState } from './phone-state.ts'
@@ -110,7 +111,7 @@ async function keep(held: Partial<Held>) {
 function waitForNext() {
   cancelTimer?.()
   const next = standIn.value.pending.map(({ at }) => at).sort()[0]
-  if (next) cancelTimer = clock.after(Math.min(Math.max(toEpoch(next) - clock.now(), second), day), showDue)
+  if (next) cancelTimer = clock.after(clamp(toEpoch(next) - clock.now(), second, day), showDue)
 }
 
 async function showDue() {

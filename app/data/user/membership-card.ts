@@ -1,5 +1,6 @@
 import { parseJson, toReal, toText, type JsonMap } from '#app/base/json.ts'
 import { debugLog } from '#app/base/log.ts'
+import { clamp } from '#app/base/numbers.ts'
 import { registerType } from '#app/base/types.ts'
 
 /** How far a user has come, and what he has saved. */
@@ -44,7 +45,7 @@ export class MembershipCard {
   /** The part of the way to the next level, from 0 to 1. */
   getExpProgress() {
     if (!this.nextLevelPoints) return this.currentPoints ? 1 : 0
-    return Math.min(Math.max(this.currentPoints / this.nextLevelPoints, 0), 1)
+    return clamp(this.currentPoints / this.nextLevelPoints, 0, 1)
   }
 }
 registerType(MembershipCard)

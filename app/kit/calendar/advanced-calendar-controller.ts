@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { clamp } from '#app/base/numbers.ts'
 import { add, dayOf, mondayOf, monthStart, today, type Day, type WallTime } from '#app/base/time.ts'
 import { monthGrid } from './month-grid.ts'
 
@@ -51,7 +52,7 @@ export class AdvancedCalendarController {
 
   expand(expansion: number) {
     this.isSettling = false
-    this.openness = Math.min(Math.max(expansion, 0), 1)
+    this.openness = clamp(expansion, 0, 1)
   }
 
   /** Opens or closes the rest of the way. */

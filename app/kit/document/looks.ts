@@ -1,5 +1,6 @@
 import { getColor, toCss } from '#app/base/colors.ts'
 import { toText, type JsonMap } from '#app/base/json.ts'
+import { clamp } from '#app/base/numbers.ts'
 
 type Look = Record<string, string>
 
@@ -42,6 +43,6 @@ export function lineLook({ header, list, align, indent, ...formats }: JsonMap): 
   if (Number(header) >= 1 && Number(header) <= 6) names.push(`h${Number(header)}`)
   if (lists.includes(String(list))) names.push('item', String(list))
   if (aligns.includes(String(align))) names.push(String(align))
-  const depth = Math.min(Math.max(Math.trunc(Number(indent)) || 0, 0), 8)
+  const depth = clamp(Math.trunc(Number(indent)) || 0, 0, 8)
   return { class: names.join(' '), style: `--depth: ${depth}` }
 }

@@ -1,4 +1,5 @@
 import type { Cancel } from '#app/base/lifetime.ts'
+import { clamp } from '#app/base/numbers.ts'
 import { isCalm } from '#app/kit/motion.ts'
 
 /** Leads the object's numbers to others. A finger may stop them anywhere and go on from there. */
@@ -20,7 +21,7 @@ export function glide<Name extends string>(
   }
   const begun = performance.now()
   const step = (now: number) => {
-    const share = Math.min(Math.max((now - begun) / duration, 0), 1)
+    const share = clamp((now - begun) / duration, 0, 1)
     draw(share)
     if (share < 1) frame = requestAnimationFrame(step)
   }

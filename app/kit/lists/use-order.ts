@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted, ref, shallowReactive, type ShallowRef } from 'vue'
+import { clamp } from '#app/base/numbers.ts'
 import { onLongPress } from '../controls/long-press.ts'
 import { onDrag, type Drag } from '../gesture.ts'
 
@@ -7,7 +8,7 @@ interface Place {
   top: number
 }
 
-const within = (value: number, places: readonly number[]) => Math.min(Math.max(value, Math.min(...places)), Math.max(...places))
+const within = (value: number, places: readonly number[]) => clamp(value, Math.min(...places), Math.max(...places))
 
 /**
  * Rows or tiles of one size are taken by whatever has the class `handle` and laid elsewhere; `move` hears from which place

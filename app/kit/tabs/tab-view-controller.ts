@@ -1,5 +1,6 @@
 import { nextTick } from 'vue'
 import { clock } from '#app/base/clock.ts'
+import { clamp } from '#app/base/numbers.ts'
 import { BaseController } from '../controller.ts'
 import { painted } from '../frames.ts'
 import { softly } from '../lists/soft-scroll.ts'
@@ -39,7 +40,7 @@ export class TabViewController extends BaseController {
     const middle = tab.offsetLeft + tab.offsetWidth / 2
     this.indicatorLeft = middle - restingWidth / 2
     this.indicatorWidth = restingWidth
-    const left = Math.min(Math.max(middle - clientWidth / 2, 0), scrollWidth - clientWidth)
+    const left = clamp(middle - clientWidth / 2, 0, scrollWidth - clientWidth)
     if (Math.abs(left - scrollLeft) > 1) this.bar.scrollTo({ left, behavior: softly() })
   }
 

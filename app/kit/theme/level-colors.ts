@@ -1,4 +1,5 @@
 import type { Color } from '#app/base/colors.ts'
+import { clamp } from '#app/base/numbers.ts'
 
 /** What stands behind a user's name, level by level. */
 const light: Color[] = [
@@ -13,5 +14,5 @@ const dark: Color[] = [
 /** Whoever is above the last level keeps its colour. */
 export function levelColor(level: number, isDark: boolean): Color {
   const colors = isDark ? dark : light
-  return colors[Math.min(Math.max(level, 1), colors.length) - 1]!
+  return colors[clamp(level, 1, colors.length) - 1]!
 }

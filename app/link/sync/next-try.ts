@@ -1,9 +1,10 @@
+import { clamp } from '#app/base/numbers.ts'
 import { add, millisecondsBetween, now, type WallTime } from '#app/base/time.ts'
 import { or, type Tests } from '#app/store/condition.ts'
 
 /** Ever more rarely: after as long as it has waited already since its last change, within these milliseconds. */
 export function nextTry({ updatedAt = now() }: { updatedAt?: WallTime }, shortest: number, longest: number) {
-  const milliseconds = Math.round(Math.min(Math.max(millisecondsBetween(updatedAt, now()), shortest), longest))
+  const milliseconds = Math.round(clamp(millisecondsBetween(updatedAt, now()), shortest, longest))
   return add(now(), { milliseconds })
 }
 

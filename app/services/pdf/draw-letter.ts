@@ -1,3 +1,4 @@
+import { clamp } from '#app/base/numbers.ts'
 import type { Drawing } from './letters.ts'
 
 /** In pixels: sharp on paper, where letters are much smaller. */
@@ -13,7 +14,7 @@ const font = `${size}px 'Apple Color Emoji', 'Noto Color Emoji', 'Segoe UI Emoji
 export async function drawLetter(letter: string): Promise<Drawing> {
   const ruler = new OffscreenCanvas(1, 1).getContext('2d')!
   ruler.font = font
-  const width = Math.min(widest, Math.max(1, Math.ceil(ruler.measureText(letter).width)))
+  const width = clamp(Math.ceil(ruler.measureText(letter).width), 1, widest)
   const canvas = new OffscreenCanvas(width, size * height)
   const brush = canvas.getContext('2d')!
   brush.font = font

@@ -1,4 +1,5 @@
 import { toList, type JsonMap } from '#app/base/json.ts'
+import { clamp } from '#app/base/numbers.ts'
 import { add, millisecondsBetween, now, parseTime, type WallTime } from '#app/base/time.ts'
 import { registerType } from '#app/base/types.ts'
 import { observe } from '#app/store/row.ts'
@@ -52,7 +53,7 @@ export class FetalMovementModel {
 
   /** Milliseconds; none when the hour is over. */
   get remaining() {
-    return Math.min(Math.max(hour - millisecondsBetween(this.startTime, now()), 0), hour)
+    return clamp(hour - millisecondsBetween(this.startTime, now()), 0, hour)
   }
 
   /** A minute after its hour. Until then it stays on the phone on which it is counted. */

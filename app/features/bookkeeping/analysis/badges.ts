@@ -1,3 +1,5 @@
+import { clamp } from '#app/base/numbers.ts'
+
 interface Slice {
   start: number
   share: number
@@ -31,7 +33,7 @@ function spread<P extends { rim: { y: number } }>(places: P[], { height, step }:
   return places
     .sort((one, other) => one.rim.y - other.rim.y)
     .map((place, index) => {
-      const y = Math.min(Math.max(place.rim.y, free), end - (places.length - 1 - index) * step)
+      const y = clamp(place.rim.y, free, end - (places.length - 1 - index) * step)
       free = y + step
       return { ...place, y }
     })

@@ -1,4 +1,5 @@
 import { toMap } from '#app/base/json.ts'
+import { clamp } from '#app/base/numbers.ts'
 import { add, dayOf, type Day, type WallTime } from '#app/base/time.ts'
 import { GptAnalyzeResults } from '#app/data/menstruation/gpt-analyze-results.ts'
 import { countMost } from '#app/services/tags/keyword-counts.ts'
@@ -17,7 +18,7 @@ const mean = (moods: readonly number[]) => moods.reduce((sum, mood) => sum + moo
 /** How the records of a week felt: in all, day by day, and in words. */
 export function moodOfWeek(records: readonly AnalysedRecord[], monday: Day) {
   const felt = records.flatMap(({ date, moodIndex }) =>
-    moodIndex === undefined ? [] : { day: dayOf(date!), mood: Math.min(Math.max(moodIndex, 1), 10) },
+    moodIndex === undefined ? [] : { day: dayOf(date!), mood: clamp(moodIndex, 1, 10) },
   )
   const averageMood = felt.length ? Math.trunc(mean(felt.map(({ mood }) => mood))) : 5
   const days = Map.groupBy(felt, ({ day }) => day)

@@ -1,6 +1,7 @@
 import { clock } from '#app/base/clock.ts'
 import type { Cancel } from '#app/base/lifetime.ts'
 import { debugLog } from '#app/base/log.ts'
+import { clamp } from '#app/base/numbers.ts'
 import { BaseController } from '#app/kit/controller.ts'
 import { snackbar } from '#app/kit/feedback/snackbar.ts'
 import { confirmDiscard } from '#app/kit/save-change.ts'
@@ -100,7 +101,7 @@ export class MultiCameraController extends BaseController<{ maxCount: number }> 
 
   async zoomTo(factor: number) {
     const { min, max } = this.live?.zoomRange ?? { min: 1, max: 1 }
-    const zoom = Math.min(Math.max(factor, min), max)
+    const zoom = clamp(factor, min, max)
     if (zoom === this.zoom) return
     this.zoom = zoom
     await this.live?.zoom(zoom)

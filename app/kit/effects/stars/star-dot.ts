@@ -1,3 +1,4 @@
+import { clamp } from '#app/base/numbers.ts'
 import { between, random } from '#app/base/random.ts'
 import { swing } from '../painter.ts'
 
@@ -65,7 +66,7 @@ export class StarDot {
 
   get brightness() {
     const alpha = this.opacity * this.shareSeen * (0.8 + 0.2 * this.breath)
-    return Math.min(Math.max(alpha, 0), 1)
+    return clamp(alpha, 0, 1)
   }
 
   private get shareSeen() {
