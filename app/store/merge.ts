@@ -11,6 +11,8 @@ export interface Apart<Value> {
   theirs: Value
   /** Whose stands where both changed the same; ours, unless it says so. */
   later?: 'ours' | 'theirs'
+  /** Both may go on writing: what they have added to the end of a line becomes two lines, or each join would tear their sentences. */
+  isOpen?: boolean
 }
 
 /** Joins the texts, or answers with nothing where they are no rich texts. */
@@ -80,7 +82,9 @@ const isWhole = (map: JsonMap) => 'minute' in map || 'is_active' in map
 
 function joinMaps(maps: Apart<JsonMap>): JsonMap {
   const keys = Object.keys({ ...maps.theirs, ...maps.ours })
-  const joined = keys.map((key) => [key, joinJson(mapValues(maps, (map) => map[key]), plainTexts.get(key))])
+  // The page that writes a diary joins it in the same way: by two rules they would tear sentences after all.
+  const valuesAt = (key: string) => ({ ...mapValues(maps, (map) => map[key]), isOpen: key === 'diary' })
+  const joined = keys.map((key) => [key, joinJson(valuesAt(key), plainTexts.get(key))])
   return Object.fromEntries(joined.filter(([, value]) => value !== undefined))
 }
 

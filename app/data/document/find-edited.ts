@@ -26,10 +26,13 @@ export function findEdited(before: Looks[], after: Looks[]) {
   })
 }
 
-/** A line in which only figures were corrected is still that line; among several it is the one with the same figures. */
+/**
+ * A line in which only figures were corrected is still that line; among several it is the one with the same figures. A
+ * line that was only begun is like all that have its letter: a longer one with the same likeness goes before it.
+ */
 function likenessOf(one: Looks, other: Looks) {
   const share = shareOf(one.shape, other.shape)
-  return share > 2 / 3 ? share + shareOf(one.text, other.text) : 0
+  return share > 2 / 3 ? share + shareOf(one.text, other.text) + Math.min(one.text.length, other.text.length) / 1e6 : 0
 }
 
 /** How much of the shorter one stands in the other, too, in the same order. */

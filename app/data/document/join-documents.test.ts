@@ -40,16 +40,19 @@ test.each<[string, Operation[][], Operation[], Operation[], Operation[]]>([
   ],
   ['words that theirs has seen', [text('早饭\n'), text('早饭\n公园\n')], text('早饭\n公园真美\n'), text('早饭\n公园\n外婆家\n'), text('早饭\n公园真美\n外婆家\n')],
   ['a figure that was sent, and that theirs corrects', [text('花了9元\n'), text('花了28元\n')], text('花了28元\n在家\n'), text('花了39元\n'), text('花了39元\n在家\n')],
+  ['words that theirs has seen, above a line of one letter', [text('早饭\n'), text('早饭好吃\n')], text('早饭好吃，公园\n'), text('早饭好吃\n早\n'), text('早饭好吃，公园\n早\n')],
   ['words like those that were sent', [[], text('早饭\n')], text('早饭\n午饭\n'), text('晚饭\n'), text('晚饭\n早饭\n午饭\n')],
 ])('two changes of a document are joined: %s', (_, known, ours, theirs, joined) => {
   expect(joinDocuments({ known, ours, theirs })).toEqual(joined)
 })
 
-test('a document deep in a record is joined, too; a malformed one leaves the later whole', () => {
+test('a diary deep in a record is joined, too, in two lines where both go on with one; a malformed one leaves the later whole', () => {
   const page = (diary: string) => JSON.stringify({ page: JSON.stringify({ diary }) })
   const join = (ours: string, theirs: string, later: 'ours' | 'theirs') =>
     merge('json', { known: [page('[{"insert":"粥\\n"}]')], ours: page(ours), theirs: page(theirs), later })
   expect(join('[{"insert":"粥饭\\n"}]', '[{"insert":"热粥\\n"}]', 'ours')).toBe(page('[{"insert":"热粥饭\\n"}]'))
+  for (const later of ['ours', 'theirs'] as const)
+    expect(join('[{"insert":"粥，饭\\n"}]', '[{"insert":"粥。菜\\n"}]', later)).toBe(page('[{"insert":"粥。菜\\n，饭\\n"}]'))
   expect(join('[{"insert":"粥饭\\n"}]', '', 'theirs')).toBe(page('[{"insert":"粥饭\\n"}]'))
   expect(join('[{"insert":"粥饭\\n"}]', '[{"retain":1}]', 'theirs')).toBe(page('[{"retain":1}]'))
 })

@@ -28,7 +28,7 @@ export class EntryController extends BaseController {
   record?: DbMenstruation
   readonly day: Day
   readonly photos = new AddedPhotos()
-  private readonly text = new SharedText()
+  private readonly text = new SharedText({ isOpen: true })
   private isStoring = false
   private draft!: DbDraft
   private readonly topic: DbTags

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Operation } from '#app/data/document/document.ts'
 import { DeltaEditor } from './delta-editor.ts'
+import { SharedText } from './shared-text.ts'
 
 const recording = { nimbra_audio: 'https://family.example/upload/audio/7-1.m4a?duration=3000' }
 
@@ -76,4 +77,33 @@ test('what others wrote moves the cursor along with its words, and undo takes ba
   expect(editor.selection).toEqual({ start: 10, end: 10 })
   editor.undo()
   expect(editor.text).toBe('今天\n爸爸\n妈妈\n外婆')
+})
+
+test('two who go on with the same line keep their sentences whole', () => {
+  let stored: Operation[] = [{ insert: '晴。\n' }]
+  const [hers, his] = [new SharedText({ isOpen: true }), new SharedText({ isOpen: true })]
+  for (const text of [hers, his]) {
+    text.hear(stored)
+    text.editor.select({ start: 2, end: 2 })
+  }
+  for (const [one, other] of [['我们去', '早上'], ['了河边', '下过'], ['。', '雨。']] as const) {
+    hers.editor.insert([{ insert: one }])
+    his.editor.insert([{ insert: other }])
+    for (const text of [hers, his]) {
+      stored = text.joinedWith(stored)
+      for (const each of [hers, his]) each.hear(stored)
+    }
+  }
+  expect([hers, his].map(({ editor }) => editor.text)).toEqual(Array(2).fill('晴。我们去了河边。\n早上下过雨。'))
+})
+
+test.each([
+  ['小', '小雨停了', '小雨停了\n小'],
+  ['小满自己爬上了滑梯', '小满自己爬上了滑梯，笑了', '小满自己爬上了滑梯，笑了'],
+])('a letter stays beside a longer line that begins with it, a sentence stands once: %s', (begun, line, joined) => {
+  const text = new SharedText({ isOpen: true })
+  text.hear([{ insert: '晴。\n' }])
+  text.editor.select({ start: 2, end: 2 })
+  text.editor.insert([{ insert: `\n${begun}` }])
+  expect(text.joinedWith([{ insert: `晴。\n${line}\n` }])).toEqual([{ insert: `晴。\n${joined}\n` }])
 })

@@ -15,8 +15,11 @@ export class SharedText {
   readonly editor = new DeltaEditor()
   /** What record and editor had in common last. */
   agreed = this.editor.document
+  private readonly isOpen: boolean
 
-  constructor() {
+  /** An open text is stored again and again while it is written. */
+  constructor({ isOpen = false } = {}) {
+    this.isOpen = isOpen
     return shallowReactive(this)
   }
 
@@ -44,9 +47,9 @@ export class SharedText {
   /** What is to be stored: what is written here beside what others have stored by now. */
   joinedWith(stored: Operation[]) {
     const theirs = new DeltaEditor(stored).document
-    const { agreed, editor: { document: ours } } = this
+    const { agreed, isOpen, editor: { document: ours } } = this
     if (isSame(ours, agreed)) return stored
     if (isSame(theirs, agreed) || isSame(theirs, ours)) return ours
-    return joinDocuments({ known: [agreed], ours, theirs })
+    return joinDocuments({ known: [agreed], ours, theirs, isOpen })
   }
 }
