@@ -68,11 +68,13 @@ export async function websocketSendCommentContext(text: string, parent: DbMenstr
   if (!calendar) throw shown(new Error('日历不存在'))
   if (!text.trim()) throw new Error(emptyText)
   const note = newPublished(calendar, parent.storageMode)
-  note.setParentUuid(parent.setUuid())
+  // Today's page shows a note only with its record: beside a deleted one it would be gone until tomorrow.
+  if (!parent.isDelete) note.setParentUuid(parent.setUuid())
   note.addKeywords(parent.keywords)
   note.addThemesUuids(parent.getAllThemesUuid())
   const recordContext = VoiceRecordContext.of({ say: text.trim(), textIsNeedAiAnalysis: false })
   await webSocketSendRecordContext(calendar, { dbItem: note, recordContext, drafts })
+  if (parent.isDelete) return note
   // The note is there: a failure now must not make the user write it again.
   await updateRecordCommentCount(parent).catch((error) =>
     debugLog('The number of notes was not stored', { error, tag: 'records' }),

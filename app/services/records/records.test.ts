@@ -137,6 +137,13 @@ test('what is written, edited and deleted without network arrives once when it i
   expect(edited.analyzeResults?.context).toContain('跑步')
 })
 
+test('what follows up a record that somebody has deleted meanwhile stands by itself', async () => {
+  const record = await publish('外婆来了')
+  await record.delete()
+  const note = await MenstruationServices.websocketSendCommentContext('带了粽子', record)
+  expect([note.getParentUuid(), record.isRequesting]).toEqual([undefined, false])
+})
+
 test('an edit during the analysis is what the server keeps and the assistant answers', async () => {
   const record = await publish('我很难过')
   await vi.waitFor(() => expect(record.analyzeResults?.context).toMatch(/^（测试/))
