@@ -73,7 +73,7 @@ function joinRows(mine: SyncDbInterface, theirs: SyncDbInterface) {
 }
 
 /** How a row travels is nothing that somebody wrote. */
-const isContent = ({ name }: Column) => !travelMarks.includes(name) && !['uuid', 'agreed'].includes(name)
+const isContent = ({ name }: Column) => !travelMarks.includes(name) && !['uuid', 'remoteId', 'calendarId', 'agreed'].includes(name)
 
 export function hasSameContent(one: SyncDbInterface, other: SyncDbInterface) {
   const schema = one.getSchema()

@@ -1,5 +1,5 @@
 import { addAgreed } from '#app/data/record/agreed.ts'
-import { agreeOn, isNews, isUndone } from '#app/data/record/join-versions.ts'
+import { agreeOn, hasSameContent, isNews, isUndone } from '#app/data/record/join-versions.ts'
 import type { SyncDbInterface } from '#app/data/record/sync-db-interface.ts'
 import { collectionNamed } from '#app/store/collection.ts'
 import { defineProcedure } from '#app/store/procedure.ts'
@@ -50,7 +50,9 @@ function settle(
   if (stored.isError) Object.assign(stored, { isSync: false, isError: false, error: undefined })
   if (isOthers) return isNews(stored, version) ? join(tx, stored, version) : takeIds(tx, stored, version)
   if (isEdited) return goOn(tx, stored, { sentAt, version })
-  if (version.updatedAt === sentAt) return accept(tx, stored, version)
+  // What came back to a server that had lost it was made anew there: perhaps with the very same time.
+  const isSame = isNews(stored, version) || hasSameContent(stored, version)
+  if (version.updatedAt === sentAt && isSame) return accept(tx, stored, version)
   return isNews(stored, version) && !isUndone(stored, version) ? join(tx, stored, version) : replace(tx, stored, version)
 }
 
