@@ -1,4 +1,6 @@
+import { eventBus } from '#app/base/events.ts'
 import { debugLog } from '#app/base/log.ts'
+import { EventLogin } from '#app/data/app-events/event-login.ts'
 import { setAssistantRoad } from '#app/data/menstruation/assistant-road.ts'
 import { dbMenstruations } from '#app/data/menstruation/db-menstruation.ts'
 import { setRetrySkipped } from '#app/data/record/event-skip-sync-items.ts'
@@ -9,10 +11,10 @@ import { recordOf, RequestCancelGptRequest } from './requests.ts'
 import { sendSkipped } from './send-skipped.ts'
 import { noToken, sendAbout, Trip } from './trip.ts'
 
-/** What the socket carried when the app ended goes to the uploader. */
+/** What the socket carried when the app ended goes to the uploader. Whose answer is still to come waits for that. */
 async function releaseStranded() {
   const held = await dbMenstruations.where({ isSync: false, isPermanentSync: true }).find()
-  const stranded = held.filter(({ isCarried }) => !isCarried)
+  const stranded = held.filter(({ isCarried, uuid }) => !isCarried && !Trip.of(uuid))
   for (const record of stranded) record.isPermanentSync = false
   await saveAll(stranded, { isSync: false, silent: true })
 }
@@ -40,6 +42,11 @@ export async function openRecordServices() {
   })
   setRetrySkipped(sendSkipped)
   socket.addListenerToken(noToken, ({ payload }) => hearLate(payload))
-  // On a full phone they stay where they are until the next start: what is there can be read all the same.
-  await releaseStranded().catch((error) => debugLog('Stranded records were not released', { error, tag: 'records' }))
+  // Nobody else on this phone finds what its owner keeps private.
+  eventBus.on(EventLogin, tryToRelease)
+  await tryToRelease()
 }
+
+/** On a full phone they stay where they are until the next start: what is there can be read all the same. */
+const tryToRelease = () =>
+  releaseStranded().catch((error) => debugLog('Stranded records were not released', { error, tag: 'records' }))
