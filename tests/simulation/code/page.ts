@@ -86,6 +86,8 @@ const page = {
   async logIn(session: JsonMap) {
     UserSession.instance.set({ sessionId: undefined, userInfo: undefined, userId: 0 })
     eventBus.fire(new EventLogout())
+    // Nobody logs in within the same moment: the sync worker of the one before has ended by then.
+    await Promise.resolve()
     UserSession.instance.fromJson(session)
     eventBus.fire(new EventLogin())
   },
