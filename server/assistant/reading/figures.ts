@@ -22,7 +22,7 @@ const told = {
   back: '找 找零 找回 找回来 找给',
   total: '一共 总共 合计 总计 加起来 净剩 =',
   /** Of what several paid. */
-  share: '[每一]个?人 [每一]家 人均 aa制? 自付 自费 自己[付出掏] [我只][付出] 实付 [砍讲谈]到 定金 订金 首付 先付 到手',
+  share: '[每一]个?人 [每一]家 人均 aa制? 自付 自费 自己[付出掏] [我只][付出] 实付 [折减券]后 [砍讲谈]到 定金 订金 首付 先付 到手',
   change:
     '省 省下 便宜 优惠 减 减免 抵扣? 满 少[收付给] (?<=\\d[元块]?)[送得] 还送 又送 社保 公积金 个税 ' +
     '[重轻高矮胖瘦低降升涨减增长掉跌贵多少]了',
@@ -31,7 +31,7 @@ const told = {
   score: '[评得打]分',
   pause: '[断停歇]了 休息',
 } as const
-const between = anyOf('了 掉 [我他她] 是 大概 大约 差不多 将近 [快近约才只就要] 不到 [花交付] [:：]')
+export const between = anyOf('了 掉 [我他她] 是 大概 大约 差不多 将近 [快近约才只就要] 不到 [花交付] [:：]')
 const kinds = Object.entries(told).map(
   ([kind, words]) => [kind as Kind, new RegExp(`${anyOf(words)}${between}*\\s*[¥￥]?\\s*$`, 'i')] as const,
 )
@@ -39,7 +39,7 @@ const kinds = Object.entries(told).map(
 const total = saysAny(told.total)
 export const isTotal = (words: string) => total.test(words)
 
-const single = '(公?斤|小时|[节次人位天晚月年亩平个只条张件杯瓶袋盒罐包份串本双把支箱桶套盆板针顶头桌片颗粒])'
+export const single = '(公?斤|小时|[节次人位天晚月年亩平个只条张件杯瓶袋盒罐包份串本双把支箱桶套盆板针顶头桌片颗粒])'
 /** 一斤虾30元, but not 买了一斤30元 */
 const perBefore = new RegExp(`(?<![了买第])[一每]个?${single}[^\\d，元块\\s]{0,2}$`)
 /** 30元一斤, 20元/人 */
@@ -48,9 +48,9 @@ const perBehind = new RegExp(`^[/每一]个?${single}`)
 const counters =
   '斤公克个只条张件杯瓶袋盒包份串双本碗根支枝盘粒颗把枚次天小分人箱厘寸桶台套顿两米毫升块对辆层级道行句门位名朵棵株座间栋' +
   '面滴股格键胎帧回餐口匹头副幅封捆叠排桌筐船针折通年月周日号时点秒刻步趟遍页章节组圈度题字篇首场局阵下期美欧港英刀岁楼倍' +
-  '代世集部路晚站罐片勺笼壶束提板单亩码段'
+  '代世集部路晚站罐片勺笼壶束提板单亩码段笔'
 /** They begin like something that is counted: 花了20回家 */
-const otherWords = anyOf('包邮 回[家来] 点了 门票 头[发围] 支[付出] 面[包膜条] 对面 餐费 路费 晚[饭餐上]')
+const otherWords = anyOf('包邮 回[家来] 点了 门票 头[发围] 支[付出] 面[包膜条] 对面 餐费 路费 晚[饭餐上] 笔[记芯袋盒]')
 /** 元旦, 5元代金券 */
 const otherYuan = '(?:[旦宵]|.{0,3}券)'
 const counted = `(?!${otherWords})(?:[${counters}%％a-z/]|[:：.~*×比-]\\d|千[米克卡]|大卡|里路|积分|元${otherYuan})`
@@ -81,8 +81,8 @@ export function inYuan(value: number, after: string) {
 
 /** 一起, 13800000001 */
 const word = /^(?:\D|\d{7,})$/
-/** 第二, 双十一, 取件码 336721, 尾号 3057, G1024, and what belongs to the number before it: 21比18, 2米8 */
-const partOfWord = /(?:[第双码*×]|穿了?|[尾间牌]号|航班[a-z]*|\d[点分度米比:：/-])\s*$|(?<![a-z\d])[a-z]$/i
+/** 第二, 双十一, 取件码 336721, and what belongs to the number before it: 21比18, 2米8 */
+const partOfWord = /(?:[第双码*×]|\d[点分度米比:：/-])\s*$/
 
 /** How far before a number it is told what the number means. */
 const near = 30

@@ -5,7 +5,7 @@
  * 3. A plan, wish, price or quote holds for its clause and a bare number behind it; a refusal takes back the number
  *    before it, a purchase confirms it (happened.ts).
  * 4. What stands beside a number tells whether it is a price, a change, a total or a rest (figures.ts). Without a unit it is
- *    money behind what is bought, paid or earned, and nothing that is measured came later (money/bare.ts).
+ *    money only right behind what is bought, paid or earned, whatever else could be numbered (money/bare.ts).
  * 5. Money counts where it reaches or leaves the household (money/ours.ts, money/direction.ts). The price of
  *    one counts as often as it was bought (money/prices.ts), and parts and their total once (money/totals.ts).
  * 6. A number measures what the nearest name that fits its unit says (values/names.ts), of whoever has it or is treated.

@@ -1,7 +1,9 @@
 import type { Clause } from '../clauses.ts'
 import { type Figure, figuresIn, type Kind } from '../figures.ts'
+import { isOther, isOurs } from '../people.ts'
 import { isMoney } from './bare.ts'
-import type { Told } from './direction.ts'
+import { gifts } from './deals.ts'
+import { receives, type Told } from './direction.ts'
 
 /** A number of a clause that is money. */
 export interface Amount {
@@ -16,8 +18,6 @@ export interface Amount {
 /** How far before a number it is told what it was for. */
 const near = 20
 const unpaid = new Set<Kind | undefined>(['change', 'rest', 'price'])
-/** 宝宝吃了80 are grams, but not 带宝宝吃面，吃了80 */
-const eaten = /^[^带共]*[吃喝][了完]\s*$/
 const untilFirst = /^[我又花付了¥￥\s]*$/
 
 /** `lead` is what was said since the last sum, backwards. */
@@ -29,13 +29,30 @@ export function amountsIn(clause: Clause, lead: Clause[]): Amount[] {
     const { unit, kind, start, end } = figure
     if (unpaid.has(kind)) return []
     const before = text.slice(Math.max(figures[index - 1]?.end ?? 0, start - near), start)
-    if (unit || (!index && /^[-+－＋]$/.test(before))) return { figure, isSure: true }
-    const told = `${said}，${text.slice(0, start)}`.slice(-2 * near)
-    if (clause.child && eaten.test(told) && figure.value < 250) return []
-    const paid = isMoney(figure, before, told, end === text.length)
+    if (unit || (!index && /^[-+－＋]$/.test(before)) || isNextGift(clause, start)) return { figure, isSure: true }
+    const told = `${said}，${text.slice(0, endOfTold(clause, start))}`.slice(-2 * near)
+    const paid = isMoney(figure, before, told, text.slice(end))
     return paid ? { figure, isSure: paid === 'surely' } : []
   })
   return withWords(clause, sums)
+}
+
+/** 大姨包了800 and 给侄子500, but not 包了饺子 nor 给哥哥180, which is milk */
+const given = /[包随]了[\d一二两三四五六七八九]|给了?[^，\d了量测喂冲]{1,5}\d+00，|[收随]礼|份子|礼金/
+
+/** 压岁钱：爷爷1000，舅舅666 */
+export function isNextGift({ text, people, lead }: Clause, start: number) {
+  const giver = people.find(({ end }) => end === start)
+  const said = `${lead}，${text.slice(0, giver?.start)}`
+  return isOther(giver) && /[，：:]$/.test(said) && (gifts.test(said) || given.test(said))
+}
+
+/** Whoever gets or gives a sum may stand between it and the verb: 给妈妈1000, 收了姑姑500, but not 收了姐姐 2 双鞋 */
+function endOfTold({ text, people }: Clause, start: number) {
+  const last = people.find(({ end }) => end <= start && !text.slice(end, start).trim())
+  const before = text.slice(0, last?.start)
+  const isGift = last && !isOurs(last) && /[收随]了?$/.test(before) && /^\d{3}/.test(text.slice(start))
+  return last && (isGift || receives.test(before)) ? last.start : start
 }
 
 /** Several sums in a clause share its words: 奶茶15元面包8元, or 15元奶茶 8元面包. */

@@ -10,7 +10,7 @@ export type Flow = 'in' | 'out' | 'elsewhere'
 /** Words and who is named in them. */
 export type Told = Pick<Clause, 'text' | 'people'>
 
-const receives = /(?:[给还退赔付送借奖转塞][了过]?|奖励了?)$/
+export const receives = /(?:[给还退赔付送借奖转塞][了过]?|奖励了?)$/
 
 /** Which way money goes by the last deal in these words; undefined if they tell of none. `guest` was named before. */
 export function flowIn({ text, people }: Told, actor?: Person, guest?: Person): Flow | undefined {

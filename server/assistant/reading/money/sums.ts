@@ -4,7 +4,7 @@ import { type Clause, clausesOf } from '../clauses.ts'
 import { daysAgoIn, daysBefore } from '../days.ts'
 import type { Day, Sum } from '../findings.ts'
 import { isOther, type People } from '../people.ts'
-import { type Amount, amountsIn } from './amounts.ts'
+import { type Amount, amountsIn, isNextGift } from './amounts.ts'
 import { expenseOf, incomeOf, namesGoods } from './category.ts'
 import { flowOf, type Told } from './direction.ts'
 import { isNews, isOthersAffair } from './ours.ts'
@@ -32,7 +32,8 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
       const known = sums.filter((one) => one.sentence === sentence).map(({ sum }) => sum)
       const last = known.at(-1)
       const count = counts[at]!
-      const flow = flowOf([told, words], about, clause)
+      // 爷爷1000元，奶奶500元，买了新鞋: what comes next was done with it.
+      const flow = flowOf([told, words], isNextGift(clause, figure.start) ? lead : about, clause)
       // 充了1000元，送200元
       const isBonus = last && /^[送返]了?$/.test(text.slice(0, figure.start))
       const behind = text.slice(figure.end)
@@ -53,7 +54,9 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
       })
     }
   }
-  return sums.some(({ isSure }) => isSure) ? sums : []
+  const sure = sums.filter(({ isSure }) => isSure)
+  // 挂号15 拍片180 炉甘石12
+  return sums.filter(({ isSure, sentence }) => isSure || sure.filter((one) => one.sentence === sentence).length > 1)
 }
 
 /** 一共花了98元，其中菜30元 */
