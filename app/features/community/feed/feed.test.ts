@@ -55,6 +55,15 @@ test('asked again, a feed has the new posts on top and all others where they wer
   expect([ids(), later.state]).toEqual([stored.slice(0, 10), 'waiting'])
 })
 
+test('a feed that was empty has its first post when it is asked again', async () => {
+  stored = []
+  const feed = make(PostListController, {}, new ReqPost('getWishingTree'))
+  await vi.waitFor(() => expect(feed.older.state).toBe('ended'))
+  stored = [1]
+  await feed.refresh()
+  expect(feed.posts).toHaveLength(1)
+})
+
 test('a new post comes into the lists that it belongs to', async () => {
   const services = { getWishingTree: undefined, homepage_vlog: 3, homepage_favorite: 3, daily: 1, other: 3 }
   const feeds = await Promise.all(

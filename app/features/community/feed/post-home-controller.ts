@@ -54,7 +54,9 @@ export class PostHomeController extends BaseController {
     const isAllowed = await requestPhotoAndLocationPermission({ showDialog: true }).finally(() => (this.isAsking = false))
     if (!isAllowed) return
     const post = await showNewPostDialog(this)
-    if (post) await openDetailView(post, { prevController: this })
+    if (!post) return
+    if (!this.feed.posts.length) void this.feed.refresh()
+    await openDetailView(post, { prevController: this })
   }
 
   /** Those of the last time, until the server has others. */

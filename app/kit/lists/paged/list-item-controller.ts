@@ -55,7 +55,7 @@ export class ListItemController<Row extends ListRow> extends BaseController {
 
   /** Brings what is new to the top; all that was there already stays as it is, and so does the list when nothing comes. */
   async refresh() {
-    if (!this.items.length) return this.older.load()
+    if (!this.items.length && this.older.state !== 'ended') return this.older.load()
     try {
       this.begin(await this.ask())
     } catch (error) {
