@@ -50,7 +50,7 @@ export function followPeople(people: People) {
     // In a child's calendar what we do isn't told of the child.
     const ours = found.find(({ circle }) => circle === 'writer')
     const subject = head?.circle === 'helper' ? ours : (doer ?? sleeper ?? (isOccasion(last.text) ? undefined : actor))
-    const near = found.findLast(({ circle }) => circle !== 'helper') ?? last.patient
+    const near = found.findLast((person) => person.circle !== 'helper' && !isNurse(person, text, people)) ?? last.patient
     const ill = near ?? (owner || actor?.circle === 'stranger' ? undefined : actor)
     const patient = bodily.test(text) ? ill : isNew ? undefined : last.patient
     const child = found.findLast(({ circle }) => circle === 'child') ?? last.child
@@ -68,6 +68,12 @@ const isThird = ({ circle }: Person) => circle !== 'writer'
 const caring = /[带陪抱背哄喂教给帮]着?$/
 /** 爸爸教你游泳, 爸爸带你去爬山: you swim and climb. */
 const teaching = /[陪哄喂教]着?$/
+/** In a child's calendar 外婆量了体温 says who held the thermometer, but not 给外婆量了体温, 外婆自己量了体温 nor 姐姐量了体温. */
+export const isNurse = ({ circle, name, isPronoun, start, end }: Person, text: string, { isChilds }: People) =>
+  isChilds && circle !== 'child' && !isPronoun && !/[哥姐弟妹]$/.test(name) && !/[给帮替]$/.test(text.slice(0, start)) && nursing.test(text.slice(end))
+/** Whoever coughs measured himself: 爸爸咳嗽量了体温 */
+const nursing = /^[^体热烧也感咳病疼痛冷晕吐舒]{0,8}[量测][了过的]?一?下?(?:[体额耳]温|(?:3[5-9]|4[01])[.度])/
+
 /** What is told of somebody's body: whoever is named there is meant, even if it is we who act. */
 const bodily = saysAny(
   '医生 大夫 护士 检查 体检 疫苗 医院 出生 怀孕 满月 个月 [岁称量测病药] 手术 减肥 住院 不舒服 长高 长大 烧 心率 心跳 感冒 咳嗽 ' +

@@ -1,8 +1,9 @@
 import { levelUnits } from '#protocol/level-units.ts'
+import { isNurse } from '../actors.ts'
 import { type Clause, clausesOf } from '../clauses.ts'
 import { daysAgoIn } from '../days.ts'
 import { findMeasures } from '../measures.ts'
-import { headOf, type People } from '../people.ts'
+import { headOf, type People, type Person } from '../people.ts'
 import { namesValue, nameOf, type Value } from './names.ts'
 import { plainly } from './plain-words.ts'
 import { babys, leastOfAdults } from './value-words.ts'
@@ -33,6 +34,8 @@ interface Counted extends Value {
 function followValues(people: People) {
   /** What was last measured. */
   let topic: Value | undefined
+  /** What was measured of somebody who is named: whoever is named next has his own. */
+  const known = new Set<string>()
   return (clause: Clause): Counted[] => {
     const { text, isOpen, isLong, people: named, head, subject, lead } = clause
     if (!lead) topic = undefined
@@ -51,8 +54,12 @@ function followValues(people: People) {
       from = measure.end + reach
       if (isLong && !levelUnits.has(unit)) return []
       const isBodys = levelUnits.has(unit) && unit !== '分'
-      const whose = isBodys ? (since.findLast(({ circle }) => circle !== 'helper') ?? bodyOf(found, clause)) : doer
+      // 你量了体温38.1，妈妈量了体温36.5
+      const isTheirs = (person: Person) => person.circle !== 'helper' && (known.has(name) || !isNurse(person, text, people))
+      const patient = since.findLast(isTheirs)
+      const whose = isBodys ? (patient ?? bodyOf(found, clause)) : doer
       topic = { name, unit, amount }
+      if (patient) known.add(name)
       const called = whose === 'nobody' ? undefined : people.calledBy(whose, babys.has(name))
       return called === undefined ? [] : { name: called + name, unit, amount, isTotal: measure.kind === 'total' }
     })
