@@ -31,7 +31,7 @@ const patiently = ['-o', 'DPkg::Lock::Timeout=300', '-o', 'Acquire::Retries=3']
 
 function installFromDebian() {
   run('apt-get', ...patiently, 'update')
-  run('apt-get', ...patiently, 'install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')
+  run('apt-get', ...patiently, 'install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji')
 }
 
 function run(program: string, ...parameters: string[]) {
