@@ -122,7 +122,7 @@ export function earlierAnswer({ before, version }: Accepted) {
 
 /** Those that the last run of the server has left. */
 export function answerTheRest(server: Server) {
-  const rows = server.database.sql.all`SELECT * FROM rows JOIN unanswered ON row_id = id`.map(fromStored)
+  const rows = server.database.sql.all`SELECT * FROM rows WHERE id IN (SELECT row_id FROM unanswered)`.map(fromStored)
   for (const row of rows) {
     const author = { server, userId: Number(row.version.user_id) }
     // Why it failed stands in the record.

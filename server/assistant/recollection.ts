@@ -113,7 +113,9 @@ export async function lookThrough({ server, userId }: Author, calendarId: number
   let place: Place | undefined = { date: `${looking.to ?? ''}~`, id: 0 }
   while (place) {
     await server.turns.take(userId)
-    place = readOlder(server, calendarId, place, looking)
+    const last: Place = place
+    // What fails in a transaction fails for nobody else.
+    place = server.database.transaction(() => readOlder(server, calendarId, last, looking))
   }
 }
 

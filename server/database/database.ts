@@ -29,7 +29,11 @@ export class Database {
       this.connection.exec(`RELEASE ${name}`)
       return result
     } catch (error) {
-      this.connection.exec(`ROLLBACK TO ${name}; RELEASE ${name}`)
+      // Whoever met a page that can't be read can only take back all: left open, it would hold up everybody. A full disk has ended it.
+      const undo = this.depth > 1 ? `ROLLBACK TO ${name}; RELEASE ${name}` : 'ROLLBACK'
+      if (this.connection.isTransaction) this.connection.exec(undo)
+      // A statement that failed while its rows were being read would fail once more, for whoever needs it next.
+      if (Object(error).code === 'ERR_SQLITE_ERROR') this.sql.clear()
       throw error
     } finally {
       this.depth--
