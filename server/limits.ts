@@ -156,6 +156,9 @@ export const messageCharacters = rowCharacters + 10_000
 /** Phones know some hundred. */
 export const rowColumns = 500
 
+/** Lists within lists. SQLite reads a thousand: a search that meets a row with more of them would fail, whoever asked. */
+export const rowDepth = 100
+
 /** Phones send fifty of each table at once. */
 export const rowsAtOnce = 1000
 

@@ -81,8 +81,8 @@ export function readsOtherwise(server: Server, recordId: number, sums: Sum[]) {
 
 /** Gives the record of an entry that had gone, and lets it count again: somebody has corrected or deleted it meanwhile. */
 export function takeBack({ database: { sql } }: Server, rowId: number) {
-  const entry = sql.get`UPDATE entries SET is_gone = 0 WHERE row_id = ${rowId} AND (is_gone OR record_id IN
-    (SELECT id FROM rows WHERE content ->> 'is_delete')) RETURNING record_id`
+  const entry = sql.get`UPDATE entries SET is_gone = 0 WHERE row_id = ${rowId} AND (is_gone OR
+    (SELECT content ->> 'is_delete' FROM rows WHERE id = record_id)) RETURNING record_id`
   return entry && Number(entry.record_id)
 }
 

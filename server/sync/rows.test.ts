@@ -31,6 +31,12 @@ test('a phone that is further than the server, which has lost its latest data, g
   expect(items).toMatchObject([{ data: [{ name: '日记' }] }])
 })
 
+test('a row that no search could read is refused: it would spoil the account books of all others', async () => {
+  const phone = await logIn('13800000001')
+  const nested = JSON.parse('['.repeat(1001) + ']'.repeat(1001))
+  expect(await upload(phone, 'DbComments', { uuid: 5, nested })).toMatchObject({ error: '内容过长' })
+})
+
 test('a long wait ends with what another phone of the user writes', async () => {
   const [phone, tablet] = [await logIn('13800000001'), await logIn('13800000001', 'tablet')]
   const waiting = ask(tablet, paths.wait)

@@ -1,6 +1,6 @@
 import type { SyncBatch } from '#protocol/names.ts'
 import { isSyncTable, type SyncTable } from '#protocol/synced-tables.ts'
-import { rowCharacters, rowColumns, rowsAtOnce } from '../limits.ts'
+import { rowCharacters, rowColumns, rowDepth, rowsAtOnce } from '../limits.ts'
 
 /**
  * A row that a phone sends, as a text: all values of many rows, handed from one thread to another, would take as long as
@@ -31,4 +31,7 @@ function toText(table: SyncTable, row: Record<string, unknown>): SentRow {
 }
 
 export const isTooLong = (row: Record<string, unknown>) =>
-  Object.keys(row).length > rowColumns || JSON.stringify(row).length > rowCharacters
+  Object.keys(row).length > rowColumns || isDeeper(row, rowDepth) || JSON.stringify(row).length > rowCharacters
+
+const isDeeper = (value: unknown, most: number): boolean =>
+  typeof value === 'object' && value !== null && (!most || Object.values(value).some((it) => isDeeper(it, most - 1)))
