@@ -150,6 +150,21 @@ export const sumsOfRecord = 100
 /** Characters of a row with all its texts: a novel, or a memo with five hundred pictures. A million take less than a tenth of a second to store. */
 export const rowCharacters = 1_000_000
 
+/** Of a calendar, a place in one, a tag, or what is said in a talk: many of them are read at once. */
+export const listedCharacters = 50_000
+
+/** Of a talk without what is said in it: little more than its title. */
+export const talkCharacters = 5000
+
+/** The newest ones. Each question about records opens one: there are thousands after some years. */
+export const talksOfUser = 10_000
+
+/** The newest messages. */
+export const messagesOfTalk = 1000
+
+/** Whoever logs in gets all of them at once. */
+export const calendarsOfUser = 200
+
 /** Of what comes on a socket: one row, and what it is sent for. */
 export const messageCharacters = rowCharacters + 10_000
 

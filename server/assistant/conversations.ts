@@ -1,4 +1,5 @@
 import { complete } from '../calendars/new-rows.ts'
+import { listedCharacters, messagesOfTalk, talksOfUser } from '../limits.ts'
 import { refuseUnless } from '../refusal.ts'
 import type { Author } from '../server.ts'
 import { saveRow } from '../sync/save-row.ts'
@@ -46,10 +47,10 @@ export function sessionWithId({ server, userId }: Author, id: number): Row {
 
 export const sessionsOf = ({ server, userId }: Author) =>
   server.database.sql.all`SELECT * FROM rows WHERE kind = ${sessions} AND calendar_id = 0 AND owner_id = ${userId}
-    AND NOT content ->> 'is_delete' ORDER BY id DESC`.map(fromStored)
+    AND NOT content ->> 'is_delete' ORDER BY id DESC LIMIT ${talksOfUser}`.map(fromStored)
 
-/** The newest first; all, or so many. */
-export const messagesOf = ({ server, userId }: Author, sessionId: number, most = -1) =>
+/** The newest first. */
+export const messagesOf = ({ server, userId }: Author, sessionId: number, most = messagesOfTalk) =>
   server.database.sql.all`SELECT * FROM rows WHERE kind = 'DbChatLogs' AND owner_id = ${userId}
     AND content ->> 'chat_session_id' = ${sessionId} AND NOT content ->> 'is_delete'
     ORDER BY content ->> 'created_at' DESC, id DESC LIMIT ${most}`.map(fromStored)
@@ -60,6 +61,12 @@ const ownRow = ({ server, userId }: Author, kind: string, uuid: number) =>
 export const messageWithUuid = (author: Author, uuid: number) => ownRow(author, messages, uuid)
 
 export const sessionWithUuid = (author: Author, uuid: number) => ownRow(author, sessions, uuid)
+
+export function checkQuestion(text: unknown) {
+  refuseUnless(typeof text === 'string' && text.trim(), '请先写下问题')
+  // Its row, which holds more than that, must not be too long to come back, should the server lose it.
+  refuseUnless(JSON.stringify(text).length < listedCharacters - 1000, '问题过长')
+}
 
 const rememberedMessages = 10
 const rememberedLetters = 1000

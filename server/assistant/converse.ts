@@ -5,6 +5,7 @@ import { byKind, commit } from '../sync/feed.ts'
 import { type Row, toWire } from '../sync/rows.ts'
 import {
   answerOnce,
+  checkQuestion,
   keepTurn,
   messageWithUuid,
   openSession,
@@ -63,7 +64,7 @@ const tell = (connection: Connection, { assistant_log: { uuid } }: ChatMessage, 
 function checkTurn({ user_log: question, assistant_log: answer }: ChatMessage) {
   const isKnown = [question, answer].every((row) => Number.isSafeInteger(row?.uuid) && row.uuid! > 0)
   refuseUnless(isKnown && question.uuid !== answer.uuid, '无法识别的请求')
-  refuseUnless(typeof question.context === 'string' && question.context.trim(), '请先写下问题')
+  checkQuestion(question.context)
 }
 
 function findTurn(connection: Connection, { user_log, assistant_log }: ChatMessage) {

@@ -5,6 +5,7 @@ import { toWire } from '../sync/rows.ts'
 import { newUuid } from '../world.ts'
 import {
   answerOnce,
+  checkQuestion,
   keepTurn,
   messagesOf,
   messageWithUuid,
@@ -43,7 +44,7 @@ function answerTo(call: Call, uuid: number) {
 async function answerTurn(call: Call, uuid: number) {
   const { server, userId, device, params } = call
   const { chat_message: context = '', chat_session_id } = params
-  refuseUnless(context.trim(), '请先写下问题')
+  checkQuestion(context)
   server.tries.countTexts(userId, context.length)
   const sessionId = idIn(chat_session_id)
   const answer = { context: (await Array.fromAsync(reply(call, context, { sessionId }))).join('') }

@@ -84,3 +84,9 @@ test.each([
   }
   expect((await download(owner, 'DbAppsCalendar'))[0]!.invite_code).toMatch(later)
 })
+
+test('no calendar is as long as a novel: all of a family are read with each of its records', async () => {
+  const owner = await logIn('13800000001')
+  const cover = 'x'.repeat(50_000)
+  expect(await upload(owner, 'DbAppsCalendar', { uuid: 5, cover })).toMatchObject({ error: '内容过长' })
+})

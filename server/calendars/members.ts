@@ -1,3 +1,4 @@
+import { calendarsOfUser } from '../limits.ts'
 import type { Author, Server } from '../server.ts'
 import { refuseUnless } from '../refusal.ts'
 import { type Row, rowWithId } from '../sync/rows.ts'
@@ -7,6 +8,10 @@ export const isMember = ({ database: { sql } }: Server, calendarId: number, user
 
 export const calendarIdsOf = ({ server, userId }: Author) =>
   server.database.sql.all`SELECT calendar_id FROM members WHERE user_id = ${userId}`.map(({ calendar_id }) => Number(calendar_id))
+
+/** Before he gets one more. */
+export const checkNumber = (author: Author) =>
+  refuseUnless(calendarIdsOf(author).length < calendarsOfUser, '日历过多')
 
 /** Who has a calendar in common with the user. */
 export const relativesOf = ({ database: { sql } }: Server, userId: number) =>

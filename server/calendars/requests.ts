@@ -5,7 +5,7 @@ import { acceptRow } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
 import { type Row, rowWithId, toWire } from '../sync/rows.ts'
 import { renewInviteCode, saveNew } from '../sync/save-row.ts'
-import { isMember, membershipOf } from './members.ts'
+import { checkNumber, isMember, membershipOf } from './members.ts'
 import { complete, newMembership } from './new-rows.ts'
 
 /** Shown before joining: to members, or to whoever has the code. */
@@ -22,6 +22,7 @@ export async function joinCalendar(call: Call) {
   const calendar = openCalendar(call, Number(id), code ?? '')
   const known = membershipOf(server, calendar.id, userId)
   if (known) return toWire(known)
+  checkNumber(call)
   const { saved, filled } = commit(server, device.id, () => letIn(server, userId, calendar))
   await filled
   return toWire(saved)

@@ -27,7 +27,7 @@ export function acceptRow(author: Author, kind: string, { known_at: knownAt, ...
   refuseUnless(Number.isSafeInteger(sent.uuid) && Number(sent.uuid) > 0, '缺少编号')
   const latest = fromEpoch(author.server.world.now() + century)
   refuseUnless(isWallTime(sent.updated_at) && sent.updated_at < latest, '修改时间格式错误')
-  refuseUnless(!isTooLong(sent), '内容过长')
+  refuseUnless(!isTooLong(kind, sent), '内容过长')
   const { place, stored, fixed, save = saveRow } = claim(author, kind, sent)
   if (stored && isHidden(sent)) return stored
   if (stored && knownAt && stored.version.updated_at > String(knownAt)) return { ...stored, isNews: true }

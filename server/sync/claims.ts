@@ -3,7 +3,7 @@ import { entryIdsOf } from '../assistant/entries.ts'
 import { foundFields } from '../assistant/found-fields.ts'
 import { findIn } from '../assistant/record-findings.ts'
 import { followHand, saveRecord } from '../assistant/save-record.ts'
-import { calendarOf, calendarWithUuid, isMember, membershipOf } from '../calendars/members.ts'
+import { calendarOf, calendarWithUuid, checkNumber, isMember, membershipOf } from '../calendars/members.ts'
 import { newInviteCode } from '../calendars/new-rows.ts'
 import { finishTask } from '../community/growth/rewards.ts'
 import { refuseUnless } from '../refusal.ts'
@@ -62,10 +62,12 @@ const claimOwn: Claimer = ({ server, userId }, kind, sent) => {
  * Members may change what a calendar shows; whose it is and whether it goes is its owner's. Only the server changes
  * the code that lets others in, and what makes a calendar its owner's main one stays.
  */
-const claimCalendar: Claimer = ({ server, userId }, _kind, sent) => {
+const claimCalendar: Claimer = (author, _kind, sent) => {
+  const { server, userId } = author
   const stored = calendarWithUuid(server, Number(sent.uuid))
   if (!stored) refuseUnless(!sent.user_id || sent.user_id === userId, '你不是这个日历的成员')
   if (!stored) {
+    checkNumber(author)
     const fixed = { user_id: userId, is_can_delete: true, invite_code: newInviteCode(server.world) }
     return { place: { calendarId: 0, ownerId: 0 }, fixed }
   }
