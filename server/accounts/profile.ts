@@ -50,7 +50,7 @@ export function changeOwnRecord(
 ) {
   const sent = JSON.parse(data) as Record<string, unknown>
   refuseUnless(schema === 'DbUser' && Number(sent.user_id ?? userId) === userId, '只能修改自己的资料')
-  for (const name of change_field_names ?? []) {
+  for (const name of new Set(change_field_names)) {
     if (name === 'user_name') changeUser(server, userId, { user_name: sent.user_name ? checkName(sent.user_name) : '' })
     if (name === 'avatar') changeUser(server, userId, { avatar: checkAvatar(sent.avatar ?? '') })
   }
