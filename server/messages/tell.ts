@@ -61,4 +61,10 @@ export function tellOfComment(author: Author, id: number) {
 const tell = ({ server, userId }: Author, receiverId: number, msg_type: string, title: string, options: MessageOptions) =>
   leaveMessage(server, receiverId, { user_id: userId, msg_type, title, content: '', options: JSON.stringify(options) })
 
-const wordsOf = ({ content }: Record<string, unknown>): Words => ({ say: JSON.parse(String(content)).say })
+/** What is longer is read in its post: a thousand long comments would take minutes to arrive. */
+const quotedLetters = 1000
+
+function wordsOf({ content }: Record<string, unknown>): Words {
+  const letters = [...JSON.parse(String(content)).say]
+  return { say: letters.slice(0, quotedLetters).join('') + (letters.length > quotedLetters ? '…' : '') }
+}
