@@ -24,7 +24,7 @@ export function deleteAccount({ server, userId, params }: Call) {
 export const eraseAccount: Step = (server, { userId }) => {
   const isSomeLeft =
     leaveCalendar(server, userId) ||
-    eraseRows(server, 0, userId) ||
+    eraseRow(server, 0, userId) ||
     leaveCommunity({ server, userId }) ||
     eraseStream(server, userId)
   if (isSomeLeft) return 0
@@ -39,23 +39,23 @@ function leaveCalendar(server: Server, userId: number) {
   if (!member) return false
   const calendarId = Number(member.calendar_id)
   const other = sql.get`SELECT 1 FROM members WHERE calendar_id = ${calendarId} AND user_id <> ${userId}`
-  if (!other && eraseRows(server, calendarId, 0)) return true
+  if (!other && eraseRow(server, calendarId, 0)) return true
   const membership = membershipOf(server, calendarId, userId)
   if (membership) saveRow(server, { ...membership, version: revise(membership.version, { is_delete: true }) })
   removeMember(server, calendarId, userId)
   return true
 }
 
-/** Some of them; false when there are none. */
-function eraseRows(server: Server, calendarId: number, ownerId: number) {
+/** One of them, as it may show thousands of files; false when there is none. */
+function eraseRow(server: Server, calendarId: number, ownerId: number) {
   const { sql } = server.database
-  const rows = sql.all`SELECT id, kind, content FROM rows
-    WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId} ORDER BY id LIMIT 50`
-  for (const { kind, content } of rows) noteFiles(server, String(kind), String(content))
-  const ids = JSON.stringify(rows.map(({ id }) => id))
-  sql.run`DELETE FROM changes WHERE row_id IN (SELECT value FROM json_each(${ids}))`
-  sql.run`DELETE FROM rows WHERE id IN (SELECT value FROM json_each(${ids}))`
-  return rows.length > 0
+  const row = sql.get`SELECT id, kind, content FROM rows
+    WHERE calendar_id = ${calendarId} AND owner_id = ${ownerId} ORDER BY id LIMIT 1`
+  if (!row) return false
+  noteFiles(server, String(row.kind), String(row.content))
+  sql.run`DELETE FROM changes WHERE row_id = ${row.id!}`
+  sql.run`DELETE FROM rows WHERE id = ${row.id!}`
+  return true
 }
 
 const eraseStream = ({ database: { sql } }: Server, userId: number) =>

@@ -84,7 +84,8 @@ async function dropDueFiles(server: Server) {
   }
 }
 
-const portion = 1000
+/** Each may have a million letters. */
+const portion = 10
 
 /** Reads every text of every row, and serves others between the portions. */
 async function allShownFiles({ database: { sql } }: Server) {
