@@ -34,7 +34,7 @@ const claimShared: Claimer = ({ server, userId }, kind, sent) => {
   const place = { calendarId: calendar.id, ownerId: 0 }
   const stored = rowAt(server, kind, sent, place)
   const author = stored ? stored.version.user_id : makerOf(server, calendar.id, sent, userId)
-  return { place, stored, fixed: { ...('user_id' in sent && { user_id: author }), ...homeOf(sent, calendar) } }
+  return { place, stored, fixed: { ...('user_id' in { ...stored?.version, ...sent } && { user_id: author }), ...homeOf(sent, calendar) } }
 }
 
 /** What its words say is read anew. An entry of the account book goes with its record, whatever is written in it meanwhile. */

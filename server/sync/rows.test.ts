@@ -22,6 +22,8 @@ test('a tag may have the same uuid in another calendar, but not the same name in
   expect(await upload(one, 'DbTags', borrowed), 'only members are believed to have made what is brought back').toMatchObject({
     user_id: one.userId,
   })
+  const nameless = later(borrowed, { user_id: undefined })
+  expect(await upload(one, 'DbTags', nameless), 'and its author stays').toHaveProperty('user_id', one.userId)
 })
 
 test('a phone that is further than the server, which has lost its latest data, gets everything anew', async () => {
