@@ -61,7 +61,7 @@ export default defineConfig({
   server: {
     watch: { ignored: ['**/.cache/**', '**/.data/**'] },
     // The data folder lies beside the sources: whoever reached the app could else fetch all that families have written.
-    fs: { deny: ['server.db*', '.*', '**/.git/**', '*.{crt,pem,key}'] },
+    fs: { allow: ['index.html', 'package.json', 'app', 'protocol', 'public', 'tests', 'node_modules'] },
   },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: {
