@@ -36,8 +36,11 @@ async function openApi() {
   try {
     return await openServer({ dataDir: DATA_DIR, log: console.log })
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error
-    console.error(error.message)
+    const { message, code, syscall } = error as NodeJS.ErrnoException
+    // A damaged file, or a full disk.
+    const isFile = syscall || code === 'ERR_SQLITE_ERROR'
+    if (!isFile && !(error instanceof Refusal)) throw error
+    console.error(isFile ? `Can't open the data in ${DATA_DIR}: ${message}` : message)
     process.exit(1)
   }
 }
