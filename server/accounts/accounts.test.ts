@@ -6,6 +6,7 @@ import { paths } from '#protocol/names.ts'
 import type { Asker } from '../core.ts'
 import { ask, askOnSocket, core, type Json, logIn, restart, smsCode, tag, upload, wait } from '../testing/open-core.ts'
 import * as passwords from './passwords.ts'
+import { changeOwnRecord } from './profile.ts'
 import { findOrMakeUser } from './users.ts'
 
 const phone = '13800000001'
@@ -112,9 +113,13 @@ test('names and cities of strangers aren’t to be had by their numbers, those o
   expect(await seen([...known, ...strangers])).toEqual(known)
 })
 
-test('a name doesn’t turn round what others say beside it', async () => {
+test('a name can be seen, and doesn’t turn round what others say beside it', async () => {
   const own = await logIn(phone)
+  await expect(ask(own, paths.changeProfile, { user_name: '\u200b' })).rejects.toThrow('昵称')
   expect(await ask(own, paths.changeProfile, { user_name: '\u202e王小美' })).toHaveProperty('user_name', '王小美')
+  const change = { schema: 'DbUser', data: '{"user_name":"\u2800"}', change_field_names: ['user_name'], attribute: { gender: 1 } }
+  const changed = changeOwnRecord({ server: core.server, userId: own.userId }, change)
+  expect(changed, 'and doesn’t hold up what else is changed').toMatchObject({ user_name: '', attribute: '{"gender":1}' })
 })
 
 test('nobody reads what a closed account wrote in the files of the database', async () => {

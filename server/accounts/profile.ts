@@ -17,12 +17,17 @@ export function changeProfile({ server, userId, params: { avatar, user_name } }:
 
 /** They would turn round what others say beside the name, too. */
 const turningSigns = /\p{Bidi_Control}/gu
+/** The empty sign of braille counts as a letter everywhere else. */
+const visible = /[^\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]/u
 
 function checkName(name: unknown) {
   const plain = typeof name === 'string' ? name.replace(turningSigns, '') : ''
-  refuseUnless(plain.trim() && plain.length <= nameLength, '昵称应为 1 到 50 个字')
+  refuseUnless(visible.test(plain) && plain.length <= nameLength, '昵称应为 1 到 50 个字')
   return plain
 }
+
+/** One that can't be seen is none: refused, it would hold up all else that he says of himself. */
+const nameOrNone = (name: unknown) => (visible.test(String(name ?? '')) ? checkName(name) : '')
 
 function checkAvatar(avatar: unknown) {
   refuseUnless(typeof avatar === 'string' && avatar.length <= longestAddress, '头像格式错误')
@@ -51,7 +56,7 @@ export function changeOwnRecord(
   const sent = JSON.parse(data) as Record<string, unknown>
   refuseUnless(schema === 'DbUser' && Number(sent.user_id ?? userId) === userId, '只能修改自己的资料')
   for (const name of new Set(change_field_names)) {
-    if (name === 'user_name') changeUser(server, userId, { user_name: sent.user_name ? checkName(sent.user_name) : '' })
+    if (name === 'user_name') changeUser(server, userId, { user_name: nameOrNone(sent.user_name) })
     if (name === 'avatar') changeUser(server, userId, { avatar: checkAvatar(sent.avatar ?? '') })
   }
   if (attribute) changeUserAttribute(server, userId, checkAttribute(attribute))
@@ -65,7 +70,8 @@ export interface GuideProfile {
 
 /** From the first guide, whose attribute text may hold more than the user's own keys. */
 export function changeFromGuide({ server, userId }: Author, sent: GuideProfile) {
-  if (sent.user_name) changeUser(server, userId, { user_name: checkName(sent.user_name) })
+  const user_name = nameOrNone(sent.user_name)
+  if (user_name) changeUser(server, userId, { user_name })
   const attribute = Object.entries(JSON.parse(sent.attribute || '{}')).filter(
     ([key]) => Object.hasOwn(attributeChecks, key),
   )
