@@ -15,7 +15,7 @@ export const findSums = (text: string, day: Day, people: People): Sum[] =>
   settle(sumsOf(clausesOf(text, people, namesGoods), day)).slice(0, sumsOfRecord)
 
 function sumsOf(clauses: Clause[], today: Day): Named[] {
-  const sums: (Named & Pick<Amount, 'isSure'>)[] = []
+  const sums: (Named & Pick<Amount, 'isSure'> & { other?: string })[] = []
   let daysAgo = 0
   let isTheirs = false
   const told = withAmounts(clauses)
@@ -29,8 +29,8 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
     const ours = isTheirs ? [] : amounts.slice(0, sumsOfRecord - sums.length)
     const counts = countsOf(ours.map(({ figure }) => figure), [...before, clause], next?.clause)
     for (const [at, { figure, words, told, isSure }] of ours.entries()) {
-      const known = sums.filter((one) => one.sentence === sentence).map(({ sum }) => sum)
-      const last = known.at(-1)
+      const known = sums.filter((one) => one.sentence === sentence)
+      const last = known.at(-1)?.sum
       const count = counts[at]!
       // 爷爷1000元，奶奶500元，买了新鞋: what comes next was done with it.
       const flow = flowOf([told, words], isNextGift(clause, figure.start) ? lead : about, clause)
@@ -39,7 +39,10 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
       const behind = text.slice(figure.end)
       // 体检800元，800元里医保报了300元
       const isWhole = /^[里中](?![午餐杯脊])/.test(behind)
-      const isAgain = known.some(({ amount }) => amount === figure.value) && (isWhole || addsNothing(words))
+      const other = words.people.find(isOther)?.name
+      // 爷爷1000元，奶奶1000元 are two.
+      const isKnown = known.some((one) => one.sum.amount === figure.value && (!other || !one.other || one.other === other))
+      const isAgain = isKnown && (isWhole || addsNothing(words))
       if (flow === 'elsewhere' || isBonus || isAgain || !count || !isNews(clause, figure)) continue
       // 外婆红包888元，舅舅666元
       const purpose = flow || !last ? purposeOf([words, ...about], flow === 'in') : last
@@ -49,7 +52,7 @@ function sumsOf(clauses: Clause[], today: Day): Named[] {
       if (!figure.start && /^的[^又再也各]*$/.test(behind) && subCategory && sums.some(isSame)) continue
       sums.push({
         sum: { ...purpose, amount: figure.value, day: daysBefore(today, daysAgo), clause: words.text },
-        ...{ kind: figure.kind, sentence, count, isSure },
+        ...{ kind: figure.kind, sentence, count, isSure, other },
         ...{ hasPurpose: [words, ...lead].some(({ text }) => namesGoods(text)), isPart: part.test(told.text) },
       })
     }
