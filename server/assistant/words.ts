@@ -20,10 +20,13 @@ const saysLittle = /^\d|^[了得]|了$|^[一二两三四五六七八九十百千
 /** 两片面包 is about 面包, not about 片面. A number begins once, not anew at each of its characters. */
 const counted = /(?<![\d一二两三四五六七八九十百千几半])[\d一二两三四五六七八九十百千几半]+[片个杯碗块只条张件瓶盒袋根]/g
 
+/** 买菜花了86元 is about no 菜花. */
+const spent = /(?<=买菜)花了/g
+
 /** The words used most, the longer ones first. 团团长牙了 is about 团团, not about a 团长, where somebody has this name. */
 export function keywordsOf(text: string, limit: number, names: string[] = []) {
   const counts = new Map<string, number>()
-  let rest = withoutAddresses(text.slice(0, readCharacters)).replaceAll(counted, ' ')
+  let rest = withoutAddresses(text.slice(0, readCharacters)).replaceAll(spent, ' ').replaceAll(counted, ' ')
   for (const name of names) {
     const parts = rest.split(name)
     if (parts.length > 1) counts.set(name, parts.length - 1)
