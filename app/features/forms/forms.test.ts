@@ -19,6 +19,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import { saveAll } from '#app/store/row.ts'
 import { FormViewController } from './form-view-controller.ts'
 import { MenstruationFormController } from './page/menstruation-form-controller.ts'
+import { MenstruationRecordController } from './page/menstruation-record-controller.ts'
 
 vi.hoisted(() => vi.stubGlobal('matchMedia', () => new EventTarget()))
 
@@ -128,6 +129,15 @@ test('over midnight an open page of today becomes that of the new day, unless so
   await clock.advance(7_200_000)
   expect(forms.map(({ selectedDay }) => selectedDay)).toEqual(['2026-05-16', '2026-05-15', '2026-05-03'])
   for (const page of pages) page.close()
+})
+
+test('the page of the cycle goes along with the day, too', async () => {
+  await saveAll([Object.assign(type(10, 'menstruation_settings', undefined, [2]), { isCate: 1 })])
+  const page = make(MenstruationRecordController, { arguments: { current: home, selectedDate: '2026-05-15' } })
+  await vi.waitFor(() => expect(page.form!.isLoaded).toBe(true))
+  await clock.advance(7_200_000)
+  expect(page.form!.selectedDay).toBe('2026-05-16')
+  page.close()
 })
 
 test('only what was touched is stored; a choice is one record a day, and gone when it is taken back', async () => {
