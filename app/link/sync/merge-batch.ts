@@ -1,11 +1,14 @@
+import { stopwatch } from '#app/base/clock.ts'
 import type { SyncBatch } from '#protocol/names.ts'
 import { mergeRows } from './merge-rows.ts'
 import { readRows } from './read-rows.ts'
 import type { Position } from './positions.ts'
 import { tellUnreadable } from './sync-fault.ts'
 
-/** What pages read and write waits for one of them at most: a slow phone stores two hundred rows in a second. */
-const portion = 40
+/** Rows that are stored at a time, while what pages read and write waits: a slow phone stores two hundred in a second. */
+const fewest = 40
+/** A quick phone stores more at a time: as many as it can in these milliseconds. */
+const patience = 50
 
 interface Options {
   /** Where the batch ends in the user's changes. */
@@ -18,14 +21,21 @@ export async function mergeBatch({ table, data }: Pick<SyncBatch, 'table' | 'dat
   const json = data ?? []
   const localIds: number[] = []
   let storing = Promise.resolve()
-  for (let first = 0; first < Math.max(json.length, 1); first += portion) {
-    const read = await readRows(table, json.slice(first, first + portion))
+  let [end, size] = [0, fewest]
+  do {
+    const portion = json.slice(end, end + size)
+    end += portion.length
+    const read = await readRows(table, portion)
     if (read.unreadable.length) tellUnreadable(read.unreadable.length)
     await storing
-    const isLast = first + portion >= json.length
+    const elapsed = stopwatch()
+    const isLast = end === json.length
     const part = mergeRows({ table, ...read, road: 'download', position: isLast ? position : undefined }, { silent })
-    storing = part.then((written) => void localIds.push(...written))
-  }
+    storing = part.then((written) => {
+      localIds.push(...written)
+      size = Math.max((portion.length * patience) / elapsed(), fewest)
+    })
+  } while (end < json.length)
   await storing
   return localIds
 }
