@@ -33,7 +33,7 @@ export async function offerLostRows() {
   for (let first = 0; first < versions.length; first += portion) {
     const lost = await findLost(versions.slice(first, first + portion))
     for (const file of lost.filter(isFile)) await offerFile(file)
-    await offerRows(lost.filter((row) => !isFile(row)))
+    await offerRows({ lost: lost.filter((row) => !isFile(row)), userId: getUserId() })
   }
 }
 

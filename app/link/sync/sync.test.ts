@@ -24,6 +24,7 @@ import { openMirrors } from '#app/store/mirror.ts'
 import type { SyncBatch } from '#protocol/names.ts'
 import { storeDataVersion } from './data-state.ts'
 import { downloadChanges } from './download.ts'
+import { offerRows } from './offer-rows.ts'
 import { readPosition } from './positions.ts'
 import { receiveServerEvent } from './pushes.ts'
 import { waitForRecords } from './record-wait.ts'
@@ -93,6 +94,17 @@ test('what a server that was set back has read anew is news, even under the same
   await known.save({ isSync: false })
   await receiveServerEvent({ DbMenstruation: fromServer(1, { updated_at: early, location_name: 'lake' }) })
   expect(known.locationName).toBe('lake')
+})
+
+test('what somebody else wrote can still be edited after the server has missed it', async () => {
+  const theirs = record(1, { ...inStep, userId: 6, remoteId: 1001, updatedAt: early })
+  await theirs.save({ isSync: false })
+  await offerRows({ lost: [{ table: 'DbMenstruation', id: 1001, uuid: 1, isGone: true }], userId: 5 })
+  const sent = acceptUploads()
+  theirs.locationName = 'lake'
+  await theirs.save()
+  await uploadDue()
+  expect(sent).toMatchObject([[{ data: [{ uuid: 1, location_name: 'lake' }] }]])
 })
 
 const bottle = (amount: string, content: string) => JSON.stringify({ baby_bottle: { sub_weight: amount, category: content } })
