@@ -370,6 +370,8 @@ CREATE TABLE unanswered (
 ) STRICT;
 `
 
+const filesByTime = 'CREATE INDEX files_by_time ON files_let_go (since)'
+
 /** Each runs once for a data folder, in this order. */
 export const schemaSteps = [
   first,
@@ -390,6 +392,7 @@ export const schemaSteps = [
   commentsApart,
   fileVersions,
   unanswered,
+  filesByTime,
 ]
 
 function countReactions(target: 'post' | 'comment', kinds: string[]) {

@@ -49,6 +49,10 @@ test('a file goes weeks after the last row that showed it; one that none has sho
   const show = (uuid: number, image: string) => upload(one, 'DbMenstruation', entry(uuid, calendar, `${userId}-${image}`))
   const [shared, film, draft, again] = [1, 2, 4, 5]
   for (const number of [shared, film, 3, draft, again]) await send(one, file(userId, number))
+  const { sql } = core.server.database
+  // As an older server has stored it.
+  sql.run`UPDATE file_parts SET version = 0 WHERE number = ${film}`
+  sql.run`UPDATE file_versions SET whole = 0 WHERE number = ${film}`
   const rows = [await show(11, '1.jpg'), await show(12, '2.mp4?d=1&video=3'), await show(13, '5.jpg')]
   await show(14, '1.jpg')
   let days = 0

@@ -73,24 +73,32 @@ async function dropUnusedFiles(server: Server) {
  */
 async function dropDueFiles(server: Server) {
   const latest = server.world.now() - daysWithoutUse * day
-  const due = server.database.sql.all`SELECT user_id, number FROM files_let_go WHERE since <= ${latest}`
-  if (!due.length) return
-  const shown = await allShownFiles(server)
-  for (const { user_id, number } of due) {
-    const key = { userId: Number(user_id), number: Number(number) }
-    const isUnused = () => isStillLetGo(server, key, latest) && !shown.has(`${user_id}-${number}`)
-    await setImmediate()
-    await server.database.lightly(() => commit(server, 0, () => (isUnused() ? drop(server, key) : undefined)))
+  for (let due = dueFiles(server, latest); due.length; due = dueFiles(server, latest)) {
+    const unused = await withoutShown(server, due.flatMap(({ user_id, number, isThere }) => (isThere ? `${user_id}-${number}` : [])))
+    for (const { user_id, number } of due) {
+      const key = { userId: Number(user_id), number: Number(number) }
+      const isUnused = () => isStillLetGo(server, key, latest) && unused.has(`${user_id}-${number}`)
+      await setImmediate()
+      await server.database.lightly(() => commit(server, 0, () => (isUnused() ? drop(server, key) : undefined)))
+    }
   }
 }
 
-/** Each may have a million letters. */
+/** Rows can name millions, also such as never came. */
+const filesAtOnce = 20_000
+
+const dueFiles = ({ database: { sql } }: Server, latest: number) =>
+  sql.all`SELECT user_id, number, coalesce(whole, arriving) IS NOT NULL AS isThere FROM files_let_go
+    LEFT JOIN file_versions USING (user_id, number) WHERE since <= ${latest} ORDER BY since LIMIT ${filesAtOnce}`
+
+/** Rows of which each may have a million letters. */
 const portion = 10
 
-/** Reads every text of every row, and serves others between the portions. */
-async function allShownFiles({ database: { sql } }: Server) {
-  const shown = new Set<string>()
-  const note = (kind: string, content: unknown) => filesShownBy(kind, String(content)).forEach((name) => shown.add(name))
+/** Reads every text of every row, and serves others meanwhile. */
+async function withoutShown({ database: { sql } }: Server, names: string[]) {
+  const left = new Set(names)
+  if (!left.size) return left
+  const note = (kind: string, content: unknown) => filesShownBy(kind, String(content)).forEach((name) => left.delete(name))
   for (const { record } of sql.all`SELECT record FROM users WHERE record LIKE '%upload%'`) note('DbUser', record)
   const ends = sql.all`SELECT max(id) AS id FROM rows
     UNION ALL SELECT max(id) FROM posts UNION ALL SELECT max(id) FROM comments`
@@ -100,10 +108,13 @@ async function allShownFiles({ database: { sql } }: Server) {
     const rows = sql.all`SELECT kind, content FROM rows WHERE id BETWEEN ${id} AND ${end} AND content LIKE '%upload%'
       UNION ALL SELECT 'PostModel', content FROM posts WHERE id BETWEEN ${id} AND ${end} AND content LIKE '%upload%'
       UNION ALL SELECT 'Postcomments', content FROM comments WHERE id BETWEEN ${id} AND ${end} AND content LIKE '%upload%'`
-    for (const { kind, content } of rows) note(String(kind), content)
+    for (const { kind, content } of rows) {
+      note(String(kind), content)
+      await setImmediate()
+    }
     await setImmediate()
   }
-  return shown
+  return left
 }
 
 /** False when a row has shown it since; it is noted again when that one lets it go. */
