@@ -112,12 +112,13 @@ export function deletePost({ server, userId }: Author, id: number) {
   server.feed.notePost(id)
 }
 
-/** Some comments on a post that is gone, replies first. */
+/** A comment on a post that is gone, replies first: it may show thousands of files. */
 export const eraseComments: Step = (server, { targetId: postId }) => {
   const { sql } = server.database
-  const comments = sql.all`SELECT id, user_id, content FROM comments
-    WHERE post_id = ${postId} ORDER BY parent_id DESC, id DESC LIMIT 50`
-  for (const { user_id, content } of comments) giveUpFilesIn(server, Number(user_id), String(content))
-  sql.run`DELETE FROM comments WHERE id IN (SELECT value FROM json_each(${JSON.stringify(comments.map(({ id }) => id))}))`
-  return comments.length ? 0 : undefined
+  const comment = sql.get`SELECT id, user_id, content FROM comments
+    WHERE post_id = ${postId} ORDER BY parent_id DESC, id DESC LIMIT 1`
+  if (!comment) return undefined
+  giveUpFilesIn(server, Number(comment.user_id), String(comment.content))
+  sql.run`DELETE FROM comments WHERE id = ${comment.id!}`
+  return 0
 }

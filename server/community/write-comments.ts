@@ -69,16 +69,18 @@ function addComment(author: Author, { postId, parentId, addressee, body }: Addit
   return Number(lastInsertRowid)
 }
 
-/** Its replies go with it. */
+/** Its replies go with it: at once they belong to no post any more, and are then erased piece by piece. */
 export function deleteComment({ server, userId }: Author, id: number) {
   const { sql } = server.database
-  const comment = sql.get`SELECT user_id, post_id, parent_id FROM comments WHERE id = ${id}`
+  const comment = sql.get`SELECT user_id, post_id, parent_id, content FROM comments WHERE id = ${id}`
   if (!comment) return
   refuseUnless(comment.user_id === userId, '只能删除自己的评论')
-  const gone = sql.all`SELECT id, user_id, content FROM comments WHERE id = ${id} OR parent_id = ${id}`
-  for (const { user_id, content } of gone) giveUpFilesIn(server, Number(user_id), String(content))
-  sql.run`DELETE FROM comments WHERE id = ${id}`
   const postId = Number(comment.post_id)
-  dropQuotesOf(server, gone.map((comment) => Number(comment.id)))
+  const replies = sql.all`UPDATE comments SET post_id = ${-id}, parent_id = NULL WHERE parent_id = ${id} RETURNING id`
+  sql.run`UPDATE posts SET reply_number = reply_number - ${replies.length} WHERE id = ${postId}`
+  giveUpFilesIn(server, userId, String(comment.content))
+  sql.run`DELETE FROM comments WHERE id = ${id}`
+  void server.chores.begin(server, 'eraseComments', userId, -id)
+  dropQuotesOf(server, [id, ...replies.map((reply) => Number(reply.id))])
   server.feed.notePost(postId, [id, ...(comment.parent_id ? [Number(comment.parent_id)] : [])])
 }

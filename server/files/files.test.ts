@@ -65,21 +65,23 @@ test('a file goes weeks after the last row that showed it; one that none has sho
   await vi.waitFor(() => expect(has(userId, [shared, film, 3, draft, again])).toEqual([shared, draft, again]))
 })
 
-test('what stands in diaries and memos stays, however its address is written there', async () => {
+test('what stands in diaries, memos and posts stays, however its address is written there', async () => {
   const one = await logIn('13800000001')
   const { userId, calendar } = one
   const address = (number: number) => `http://here/upload/note/x/${userId}-${number}.jpg?d=1`
   const diary = JSON.stringify([{ insert: { image: encodeURIComponent(address(1)) } }])
   const memo = JSON.stringify([{ insert: { nimbra_attach: JSON.stringify({ url: address(2) }) } }])
-  for (const number of [1, 2, 3]) await send(one, file(userId, number))
-  const rows = [1, 2, 3].map((number) => entry(10 + number, calendar, `${userId}-${number}.jpg`))
+  for (const number of [1, 2, 3, 4]) await send(one, file(userId, number))
+  const rows = [1, 2, 3, 4].map((number) => entry(10 + number, calendar, `${userId}-${number}.jpg`))
   const shown = await Promise.all(rows.map((row) => upload(one, 'DbMenstruation', row)))
   await upload(one, 'DbMenstruation', { ...tag(21, '', calendar), content: JSON.stringify({ dusk_leaf_diary: { diary } }) })
   await upload(one, 'DbCalendarEvent', { ...tag(22, '', calendar), remark: memo })
+  const post = { say: '36-37.2度，'.repeat(1000), images: [address(4)] }
+  await askOnSocket(one, 'ReqNewPostParams', { channel_id: 1, content: post })
   for (const row of shown) await upload(one, 'DbMenstruation', later(row, { is_delete: true }))
   core.server.world.now = () => Date.now() + 31 * day
   followUnusedFiles(core.server)()
-  await vi.waitFor(() => expect(has(userId, [1, 2, 3])).toEqual([1, 2]))
+  await vi.waitFor(() => expect(has(userId, [1, 2, 3, 4])).toEqual([1, 2, 4]))
 })
 
 test('whoever closes his account leaves the photos that others’ records show, and nothing else', async () => {
@@ -98,16 +100,22 @@ test('whoever closes his account leaves the photos that others’ records show, 
   await vi.waitFor(() => expect(numbers()).toEqual([1]))
 })
 
-test('the pictures of a deleted post go at once, unless something else shows them', async () => {
+test('the pictures of a deleted post or reply go at once, unless something else shows them', async () => {
   const one = await logIn('13800000001')
   const { userId, calendar } = one
-  for (const number of [1, 2]) await send(one, file(userId, number))
+  for (const number of [1, 2, 3]) await send(one, file(userId, number))
   await upload(one, 'DbMenstruation', entry(11, calendar, `${userId}-2.jpg`))
   for (const number of [1, 2]) {
     const { data: { post } } = await askOnSocket(one, 'ReqNewPostParams', { channel_id: 1, ...withPicture(userId, number) })
     await askOnSocket(one, 'PostLikeCollectionRequest', { operation: 'delete', post_id: post.id })
   }
-  await vi.waitFor(() => expect(has(userId, [1, 2])).toEqual([2]))
+  const { data: { post } } = await askOnSocket(one, 'ReqNewPostParams', { channel_id: 1, ...withPicture(userId, 2) })
+  const comment = async (picture: number, to: Json) =>
+    (await askOnSocket(one, 'PostCommentRequest', { post_id: post.id, ...to, ...withPicture(userId, picture) })).data.Comment
+  const { id } = await comment(2, {})
+  await comment(3, { parent_id: id })
+  await askOnSocket(one, 'PostLikeCollectionRequest', { operation: 'delete', operation_type: 'comment', post_id: id })
+  await vi.waitFor(() => expect(has(userId, [1, 2, 3])).toEqual([2]))
 })
 
 test('whoever closes his account takes along what he posted; others keep his pictures in what they say', async () => {

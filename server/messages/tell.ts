@@ -20,7 +20,9 @@ export function tellOfPost(author: Author, id: number, act: string) {
 }
 
 export function tellOfCommentLike(author: Author, id: number) {
-  const comment = author.server.database.sql.get`SELECT user_id, post_id, content FROM comments WHERE id = ${id}`
+  // One that is still being erased belongs to no post any more.
+  const comment = author.server.database.sql.get`SELECT comments.user_id, post_id, comments.content
+    FROM comments JOIN posts ON posts.id = post_id WHERE comments.id = ${id}`
   if (!comment) return
   const options = { post_id: Number(comment.post_id), comment_id: id, references_content: wordsOf(comment) }
   tellOnce(author, 'comment_like', Number(comment.user_id), id, options)
