@@ -3,7 +3,7 @@ import { explain, Refusal, refuseUnless, traceOf } from '../refusal.ts'
 import type { Author, Server } from '../server.ts'
 import type { Accepted } from '../sync/accept.ts'
 import { commit } from '../sync/feed.ts'
-import { fromStored, rowWithId } from '../sync/rows.ts'
+import { rowWithId } from '../sync/rows.ts'
 import { saveRow } from '../sync/save-row.ts'
 import { revise } from '../sync/versions.ts'
 import { sleep, type World } from '../world.ts'
@@ -120,12 +120,21 @@ export function earlierAnswer({ before, version }: Accepted) {
   return isWhole && isDeepStrictEqual(readRecord(before!), readRecord(version)) ? earlier : undefined
 }
 
-/** Those that the last run of the server has left. */
+/** Those that the last run of the server has left: of each user one after the other, as they may be long. */
 export function answerTheRest(server: Server) {
-  const rows = server.database.sql.all`SELECT * FROM rows WHERE id IN (SELECT row_id FROM unanswered)`.map(fromStored)
-  for (const row of rows) {
-    const author = { server, userId: Number(row.version.user_id) }
+  const rows = server.database.sql.all`SELECT id, content ->> 'user_id' AS user_id FROM unanswered JOIN rows ON id = row_id`
+  for (const [userId, own] of Map.groupBy(rows, ({ user_id }) => Number(user_id)))
+    void answerEach({ server, userId }, own.map(({ id }) => Number(id)))
+}
+
+async function answerEach(author: Author, ids: number[]) {
+  for (const id of ids) {
+    const row = isLeft(author.server, id) && rowWithId(author.server, id)
     // Why it failed stands in the record.
-    analyse(author, row, { deviceId: 0, tell() {} }).catch(() => {})
+    if (row && !row.version.is_delete) await analyse(author, row, { deviceId: 0, tell() {} }).catch(() => {})
   }
 }
+
+/** Meanwhile a phone may have asked for it again, or cancelled it. */
+const isLeft = ({ database, analyses }: Server, id: number) =>
+  database.isOpen && !analyses.isRunning(id) && !!database.sql.get`SELECT 1 FROM unanswered WHERE row_id = ${id}`

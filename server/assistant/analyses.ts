@@ -29,6 +29,10 @@ export class Analyses {
     return { goesOn, end }
   }
 
+  isRunning(rowId: number) {
+    return this.running.has(rowId)
+  }
+
   cancel({ database: { sql } }: Server, deviceId: number, uuid: number) {
     for (const [key, it] of this.running) {
       if (it.deviceId !== deviceId || it.uuid !== uuid) continue

@@ -376,6 +376,26 @@ test('an answer that a restart of the server has cut off is given after it, and 
   await expect.poll(answers).toEqual(['真好！', '又来了！'])
 })
 
+test('what a phone asks for again after a restart is answered once, and what it deletes never', async () => {
+  const { client, calendar, socket, rows } = await openPhone('13800000023')
+  const first = Promise.withResolvers<string>()
+  let asked = 0
+  says = () => (asked++, first.promise)
+  const records = ['茶5元', '咖啡38元', '蛋糕20元', '面包7元'].map((say) => record(calendar, say))
+  for (const row of records) await socket.send('SayContextRequest', { DbMenstruation: row }, calendar.id)
+  await expect.poll(() => asked).toBe(4)
+  let answered = 0
+  says = (_, said) => (said.includes('茶') ? first.promise : `${++answered}`)
+  await server.restart()
+  const again = await client.connect()
+  await again.ask('ReqRetryRequestGpt', { event: records[1] }, calendar.id)
+  await client.upload({ DbMenstruation: [{ ...records[2], is_delete: true, attribute: '{}', updated_at: '2024-03-05 08:09:11.000000' }] })
+  first.resolve('真好！')
+  const answers = async () => (await rows()).flatMap(({ attribute }) => JSON.parse(attribute).GptAnalyzeResults?.Context ?? [])
+  await expect.poll(answers).toEqual(['真好！', '1', '2'])
+  again.close()
+})
+
 test('what is spoken becomes text; what can’t be heard stays with its phone, and is heard with its record', async () => {
   const { socket, calendar, publish, rows, entries } = await openPhone('13800000006')
   const speak = async (start: Json = {}) => {
