@@ -13,6 +13,8 @@ import { isPrivate, mindFor } from './mind.ts'
 export const longestRecording = 310 * bytesASecond
 /** Phones wait ten seconds for what was said, but longer for what was said before. */
 const [patience, longestPatience] = [9000, 120_000]
+/** Also empty ones take room. Phones send ten in a second. */
+const mostParts = 10_000
 /** One that was said before may be on its way while the user speaks. */
 const recordingsAtOnce = 2
 
@@ -62,7 +64,7 @@ function readAudio(payload: Uint8Array) {
 
 function add(recording: Recording, audio: Uint8Array) {
   recording.length += audio.length
-  refuseUnless(recording.length <= longestRecording, '录音过长')
+  refuseUnless(recording.length <= longestRecording && recording.parts.length < mostParts, '录音过长')
   recording.parts.push(audio)
 }
 
