@@ -93,7 +93,7 @@ export function takeBack({ database: { sql } }: Server, rowId: number) {
 export const isHidden = (sent: Version) => !!sent.is_delete && attributesOf(sent).deletedWithRecord === true
 
 const entriesOf = ({ database: { sql } }: Server, recordId: number): Entry[] =>
-  sql.all`SELECT entries.*, edit, content ->> 'is_delete' AS is_deleted FROM entries JOIN rows ON rows.id = row_id
+  sql.all`SELECT entries.*, edit, content ->> 'is_delete' IS TRUE AS is_deleted FROM entries JOIN rows ON rows.id = row_id
     WHERE record_id = ${recordId} ORDER BY position`.map((it) => ({
     id: Number(it.row_id),
     reading: JSON.parse(String(it.reading)),

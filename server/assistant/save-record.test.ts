@@ -136,6 +136,12 @@ test('what phones give back to a server that has lost it stands once, as it was 
   expect(await amounts()).toEqual([])
 })
 
+test('an entry that is marked as deleted by a number, however large, doesn’t hold up its record', async () => {
+  await upload(record('咖啡38元'))
+  await correct(0, { is_delete: 2 ** 53 })
+  expect(await write(2, '咖啡40元')).toMatchObject({ error: null })
+})
+
 test('what was deleted by hand stays deleted, also when its record is deleted and comes back', async () => {
   await upload(record('咖啡38元，蛋糕20元'))
   await correct(0, { is_delete: true })
