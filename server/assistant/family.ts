@@ -1,3 +1,4 @@
+import { calendarsOfUser } from '../limits.ts'
 import type { Server } from '../server.ts'
 import { fromStored, rowWithId } from '../sync/rows.ts'
 import type { Version } from '../sync/versions.ts'
@@ -8,7 +9,8 @@ import { attributesOf } from './record-text.ts'
 export function familyOf(server: Server, calendarId: number): Family {
   const calendars = server.database.sql.all`SELECT DISTINCT rows.* FROM members JOIN members AS theirs USING (user_id)
     JOIN rows ON rows.id = theirs.calendar_id
-    WHERE members.calendar_id = ${calendarId} AND content ->> 'style' = 'childrenCalendar' AND NOT content ->> 'is_delete'`
+    WHERE members.calendar_id = ${calendarId} AND content ->> 'style' = 'childrenCalendar' AND NOT content ->> 'is_delete'
+    LIMIT ${calendarsOfUser}`
   const children = calendars.map((calendar) => nameIn(fromStored(calendar).version)).filter((name) => name.length > 1)
   return { children, child: childOf(server, calendarId) }
 }
