@@ -112,6 +112,12 @@ export const socketsOfUser = 30
 /** A record with a very long text, sealed. */
 export const socketMessage = 2 * megabyte
 
+/** Bytes of one user's messages that are being answered. When they are more, the next one waits for an answer. */
+export const answeredAtOnce = 16 * megabyte
+
+/** Bytes of one user's answers that wait to be read at the other end. When they are more, the one that was sent first is cut off. */
+export const unreadAnswers = 64 * megabyte
+
 /** Bytes that wait to be read at the other end. */
 export const unreadBySocket = 4 * socketMessage
 

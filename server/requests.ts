@@ -25,7 +25,10 @@ export interface Request {
   answer(call: Call): unknown
   /** Answered without a session. */
   isOpen?: true
-  /** Takes its time, or notes what was refused: it commits by itself. All others are one transaction. */
+  /**
+   * Takes its time, or notes what was refused: it commits by itself. All others are one transaction. What waits for something
+   * is named in `patient` of http/signed-call.ts, too, or the user's other calls wait with it.
+   */
   isLong?: true
 }
 

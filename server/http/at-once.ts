@@ -15,8 +15,19 @@ export function atOnce(most: number) {
   }
 }
 
-/** The works of each user one after the other: so nobody waits behind all that another one sends. */
+/** The works of each user one after the other: so nobody waits behind all that another one sends. Strangers have their address. */
 export function oneOfEach() {
-  const users = new Map<number, ReturnType<typeof atOnce>>()
-  return <T>(userId: number, work: () => Promise<T>) => users.getOrInsertComputed(userId, () => atOnce(1))(work)
+  const lasts = new Map<number | string, Promise<void>>()
+  return async <T>(user: number | string, work: () => Promise<T>) => {
+    const { promise: own, resolve: end } = Promise.withResolvers<void>()
+    const last = lasts.get(user)
+    lasts.set(user, own)
+    await last
+    try {
+      return await work()
+    } finally {
+      end()
+      if (lasts.get(user) === own) lasts.delete(user)
+    }
+  }
 }

@@ -69,7 +69,7 @@ async function answerApi(site: Site, path: string, query = '', req: IncomingMess
   const visit = new Visit(req, site.core.server.turns)
   try {
     const reply = await makeReply(site, path, query, visit)
-    const sendReply = () => void (typeof reply === 'string' ? res.end(reply) : send(res, reply))
+    const sendReply = () => void (typeof reply === 'string' ? res.end(reply) : send(res, visit.sender, reply))
     if (site.controls) await site.controls.carry(path, sendReply, () => res.destroy())
     else sendReply()
   } catch (error) {

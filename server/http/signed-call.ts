@@ -10,19 +10,36 @@ import type { Texts } from '../server.ts'
 import type { Site } from '../site.ts'
 import { atOnce, oneOfEach } from './at-once.ts'
 import { type Answer, repeated, success } from './envelope.ts'
+import type { Form } from './form.ts'
 import { readLong } from './read-long.ts'
 import type { Visit } from './visit.ts'
 
-const inTurn = oneOfEach()
-const inTurns = atOnce(openedAtOnce)
+const uploads = oneOfEach()
+const answers = oneOfEach()
+const opening = atOnce(openedAtOnce)
+
+/** These may take long: no other answer waits for them. */
+const patient: string[] = [paths.wait, paths.qrLogin, paths.chatCreateSession, paths.calendarJoin, paths.sync]
 
 /** Reads the sealed request, has it answered and seals the answer for the same device. */
 export async function answerSignedCall(site: Site, path: string, visit: Visit): Promise<Answer> {
-  const { core, keys } = site
-  const { fields, file } = await visit.readForm((fields) => userOf(core, fields))
-  const userId = userOf(core, fields)
+  const form = await visit.readForm((fields) => userOf(site.core, fields))
+  const userId = userOf(site.core, form.fields)
   const hasRows = path === paths.sync && userId > 0
-  const opened = await (hasRows ? inTurn(userId, () => inTurns(() => open(site, fields, texts.rows))) : open(site, fields))
+  if (!hasRows) return answerForm(site, path, visit, { ...form, userId, opened: await open(site, form.fields) })
+  return uploads(userId, async () => {
+    const opened = await opening(() => open(site, form.fields, texts.rows))
+    return answerForm(site, path, visit, { ...form, userId, opened })
+  })
+}
+
+interface OpenedForm extends Form {
+  userId: number
+  opened: Awaited<ReturnType<typeof open>>
+}
+
+async function answerForm(site: Site, path: string, visit: Visit, { fields, file, userId, opened }: OpenedForm): Promise<Answer> {
+  const { core, keys } = site
   // The phone holds an old server key: only an answer that it can't read makes it fetch the new one.
   if (!opened) return { envelope: success({ ...(await seal(site, keys.publicKey, '')) }) }
   const { device, bytes } = opened
@@ -31,12 +48,16 @@ export async function answerSignedCall(site: Site, path: string, visit: Visit): 
   refuseUnless(request.deviceId === device.uuid, '设备不匹配')
   if (!core.isNew(device, fromBase64url(fields.sign!))) return repeated
   const asker = { device, sessionId: fields.session_id, file, origin: visit.origin, address: visit.address }
-  const { payload, events } = await core.call(path, request.body, asker)
-  // The answer has the rows once more, which may be very long.
-  if (hasRows) await core.server.turns.take(userId)
-  const answer = JSON.stringify(payload)
-  if (answer.length > texts.short) await core.server.turns.take(userId || visit.address)
-  return { envelope: success({ ...(await seal(site, device.publicKey, answer)) }), events }
+  const call = () => core.call(path, request.body, asker)
+  const reply = patient.includes(path) ? await call() : undefined
+  // Answers may have some megabytes: all that somebody asks for at once would fill the memory.
+  return answers(userId || visit.address, async () => {
+    const { payload, events } = reply ?? (await call())
+    if (path === paths.sync) await core.server.turns.take(userId)
+    const answer = JSON.stringify(payload)
+    if (answer.length > texts.short) await core.server.turns.take(userId || visit.address)
+    return { envelope: success({ ...(await seal(site, device.publicKey, answer)) }), events }
+  })
 }
 
 /** 0 for a stranger. */

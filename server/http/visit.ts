@@ -38,6 +38,8 @@ const members = new Crowd(bodiesAtOnce.members)
 export class Visit {
   readonly origin: string
   readonly address: string
+  /** The user, or the address of a stranger. */
+  sender: string | number
   readonly req: IncomingMessage
   private readonly turns: Turns
 
@@ -45,7 +47,7 @@ export class Visit {
     this.req = req
     this.turns = turns
     this.origin = originOf(req)
-    this.address = addressOf(req)
+    this.address = this.sender = addressOf(req)
   }
 
   /** `findUser` knows whose session it begins with, if any. */
@@ -73,7 +75,8 @@ export class Visit {
     }
     strangers.release(this)
     const head = Buffer.concat(parts, Math.min(length, bodies.stranger))
-    await this.turns.take(findUser(head) || this.address)
+    this.sender = findUser(head) || this.address
+    await this.turns.take(this.sender)
     return Buffer.concat(parts)
   }
 

@@ -8,15 +8,18 @@ import { readHandshake } from '#protocol/handshake.ts'
 import { bases, paths } from '#protocol/names.ts'
 import { readSpeechFrame } from '#protocol/speech.ts'
 import type { Core, OpenSocket } from '../core.ts'
+import { oneOfEach } from '../http/at-once.ts'
 import { originOf } from '../http/visit.ts'
-import { messageCharacters, socketMessage, socketsOfDevice, socketsOfUser, texts, unreadBySocket } from '../limits.ts'
+import { answeredAtOnce, messageCharacters, socketMessage, socketsOfDevice, socketsOfUser, texts, unreadBySocket } from '../limits.ts'
 import { traceOf } from '../refusal.ts'
 import type { Device } from '../server.ts'
 import type { Site } from '../site.ts'
+import { sleep } from '../world.ts'
 import type { Message } from './connection.ts'
 
 const socketPath = bases.api + paths.socket
 const pingPause = 25_000
+const shortAnswer = 100
 
 interface Owner {
   deviceId: number
@@ -28,6 +31,10 @@ export class Sockets {
   private readonly acceptor = new WebSocketServer({ noServer: true, maxPayload: socketMessage })
   /** Whose they are. */
   private readonly owners = new Map<WebSocket, Owner>()
+  /** One after the other: the long answers to all that somebody asks at once would fill the memory. */
+  private readonly asking = oneOfEach()
+  /** Bytes of each user's questions that aren't answered yet. */
+  private readonly underWay = new Map<number, number>()
   private readonly site: Site
 
   constructor(site: Site) {
@@ -55,10 +62,11 @@ export class Sockets {
     const { core } = this.site
     const outgoing = inOrder(core)
     const incoming = inOrder(core)
+    const isSent = () => outgoing(() => {})
     const open = core.connect(asker, {
       // Turns of their own: what others do must not hold up what he asks for.
       send: (message) =>
-        outgoing(async () => {
+        void outgoing(async () => {
           await core.server.turns.take(`to ${open.userId}`)
           await this.send(webSocket, message, asker.device)
         }),
@@ -75,7 +83,7 @@ export class Sockets {
       webSocket.pause()
       // One read can bring thousands of messages: the next ones come when all of these are done.
       const goOn = () => void (--waiting || webSocket.resume())
-      incoming(() => this.take(open, asker.device, data, isBinary).finally(goOn))
+      void incoming(() => this.take(open, asker.device, data, isBinary, isSent).finally(goOn))
     })
     webSocket.on('error', () => webSocket.terminate())
     webSocket.on('close', () => {
@@ -119,20 +127,37 @@ export class Sockets {
     return () => cancel()
   }
 
-  private async take(open: OpenSocket, device: Device, data: RawData, isBinary: boolean) {
+  private async take(open: OpenSocket, device: Device, data: RawData, isBinary: boolean, isSent: () => Promise<void>) {
     const { core, keys } = this.site
     await core.server.turns.take(`from ${open.userId}`)
     const bytes = new Uint8Array(data as Buffer)
     if (isBinary) {
       const frame = readSpeechFrame(bytes)
-      return frame && open.hear(frame)
+      if (frame) open.hear(frame)
+      return isSent()
     }
     const frame = readRequestFrame(fromUtf8(bytes))
     if (!frame) return
     const plain = await decode(frame, device.publicKey, keys.privateKey, texts.record)
     if (fromUtf8(plain).length > messageCharacters) return
     const body = readRequestBody(plain, frame)
-    if (body && core.isNew(device, fromBase64url(frame.sign))) void open.request(frame.token, body)
+    if (!body || !core.isNew(device, fromBase64url(frame.sign))) return
+    await this.asking(open.userId, async () => {
+      await this.answered(open.userId, plain.length, open.request(frame.token, body))
+      await isSent()
+    })
+  }
+
+  /** Waits for the answer, but not long: then others go on, unless much is being answered already. */
+  private async answered(userId: number, length: number, answer: Promise<void>) {
+    const underWay = (this.underWay.get(userId) ?? 0) + length
+    this.underWay.set(userId, underWay)
+    const end = answer.finally(() => {
+      const left = this.underWay.get(userId)! - length
+      if (left) this.underWay.set(userId, left)
+      else this.underWay.delete(userId)
+    })
+    await (underWay > answeredAtOnce ? end : Promise.race([end, sleep(this.site.core.server.world, shortAnswer)]))
   }
 }
 
@@ -152,5 +177,6 @@ function inOrder({ server }: Core) {
         if (!(error instanceof CipherError)) server.world.log(`socket: ${traceOf(error)}`)
       }
     })
+    return last
   }
 }
